@@ -34,6 +34,12 @@ describe('a form page in the in-app browser', () => {
     expect(isPopupShown()).toBe(seconds === undefined);
 
     show();
+    // The app's answer to the tap that saved the draft.
+    run(scripts.setSessionClear);
+    vi.advanceTimersByTime(100);
+    expect(isPopupShown()).toBe(!outlastsTap);
+
+    show();
     document.body.click();
     expect(isPopupShown()).toBe(outlastsTap);
     expect(localStorage.getItem('sessionClear')).toBe(String(!outlastsTap));

@@ -51,10 +51,13 @@ export class InAppBrowserData implements InAppFormScripts {
   readonly setVideoCallButton = writeFlag('videobtn', '');
   readonly setSaveAsDraftOnSessionTimeOut = writeFlag(draftFlag, '0');
   readonly resetSaveAsDraftOnSessionTimeOut = writeFlag(draftFlag, '');
+  /** Any tap leads here, and what it has set off, such as a saved draft, has yet to be read. */
   readonly setSessionClear = `
     ${writeFlag('sessionClear', 'false')}
-    ${writeFlag('isSessionTimeOutWarningShowing', 'false')}
-    setTimeout(() => { ${hidePopup} }, 100);`;
+    if (localStorage.getItem('isSessionTimeOutWarningShowing') === 'true') {
+      ${writeFlag('isSessionTimeOutWarningShowing', 'false')}
+      setTimeout(() => { ${hidePopup} }, 100);
+    }`;
   readonly setSavAsDraftButtonValue = withElement(
     draftButton,
     `element.style.opacity = '1'; element.value = 'Save As Draft';`,

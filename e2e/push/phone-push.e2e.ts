@@ -2,7 +2,9 @@ import { addVisit } from '../../local-platform/areas/visits/visits';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { answerAlert } from '../support/alerts';
 import { Phone } from '../support/phone';
+import { openSignedIn } from '../support/session';
 import { signIn } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -32,6 +34,37 @@ test('the tap that starts the app waits for the sign-in', async ({ page, platfor
   await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
   await page.goto('/');
   await expect(page).toHaveURL(/\/messages\/active\/chat\/1001\?timestamp=\d+$/);
+
+  // No page is before it, nor before one that took the place of the home page.
+  await phone.pressBack();
+  await expect(page).toHaveURL('/home');
+  await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
+  await expect(page).toHaveURL(/chat\/1001/);
+  await phone.pressBack();
+  await expect(page).toHaveURL('/home');
+  await phone.pressBack();
+  await expect(page.getByText('Do you want to leave the app?')).toBeVisible();
+});
+
+test('a tap asks before it drops a reason, and leads to no visit that is gone', async ({
+  page,
+  platform,
+}) => {
+  const nurse = platform.account('nurse');
+  const phone = await Phone.hold(page, 'android');
+  addVisit(platform.world, { key: '55', staffIds: [nurse.id] });
+  await openSignedIn(page, platform, 'nurse');
+  await phone.openBy('vorabel://open?type=visit&visitKey=55');
+  await page.locator('#btn-decline').click();
+  const reason = page.getByLabel('Reason');
+  await reason.fill('On leave');
+  await phone.openBy('vorabel://open?type=visit&visitKey=99');
+  await answerAlert(page, 'Keep editing');
+  await expect(reason).toHaveValue('On leave');
+  await phone.openBy('vorabel://open?type=visit&visitKey=99');
+  await answerAlert(page, 'Leave without saving');
+  await expect(page.getByText('This visit was deleted or given to somebody else.')).toBeVisible();
+  await expect(page).toHaveURL('/schedule-center/visits');
 });
 
 test('a tap that finds the session run out waits for the sign-in', async ({ page, platform }) => {

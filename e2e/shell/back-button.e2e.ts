@@ -10,25 +10,24 @@ test("a phone's back button leads one page back, and out of the app after a ques
 }) => {
   platform.world.newestAppVersion = '99.0.0';
   const phone = await Phone.hold(page, 'android');
-  const goBack = () => page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   const leave = page.getByText('Do you want to leave the app?');
   await openSignedIn(page, platform, 'nurse', '/message-center/messages/active');
   await chooseFromMenu(page, 'Home');
   await expect(page.getByText('A new version of the app is ready for you.')).toBeVisible();
-  await goBack();
+  await phone.pressBack();
   await answerAlert(page, 'Later');
 
-  await goBack();
+  await phone.pressBack();
   await expect(leave).toBeVisible();
-  await goBack();
+  await phone.pressBack();
   await expect(leave).toHaveCount(0);
   await expect(page).toHaveURL('/home');
 
   await page.getByRole('button', { name: 'Education' }).click();
   await expect(page).toHaveURL(/education/);
-  await goBack();
+  await phone.pressBack();
   await expect(page).toHaveURL('/home');
-  await goBack();
+  await phone.pressBack();
   await page.getByRole('button', { name: 'Leave app' }).click();
   await expect.poll(() => phone.asked('App', 'exitApp')).toHaveLength(1);
 });

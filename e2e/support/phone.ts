@@ -109,6 +109,11 @@ export class Phone {
     return this.fire('App', 'resume');
   }
 
+  /** Android's button. */
+  async pressBack(): Promise<void> {
+    await this.page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  }
+
   /** A link elsewhere on the phone, or a sign-in in its browser, opens the app. */
   openBy(address: string): Promise<void> {
     return this.fire('App', 'appUrlOpen', { url: address });

@@ -49,6 +49,8 @@ export class GuardedHistory extends PathLocationStrategy {
   private readonly window = inject(DOCUMENT).defaultView!;
   /** The entry at which the browser stands. */
   private current = this.note()?.number ?? 0;
+  /** The lowest entry that is a page, and no double of it. */
+  private first = 0;
   /** The entry of the page on the screen. */
   private shown = this.current;
   private shownAs = this.entry();
@@ -59,6 +61,11 @@ export class GuardedHistory extends PathLocationStrategy {
   private onReturn?: () => void;
   /** What the router wrote on that way, which would have gone into another entry. */
   private lateWrites: (() => void)[] = [];
+
+  /** No page is before the one on the screen: a notification has opened it in the place of another. */
+  get isAtFirstPage(): boolean {
+    return this.shown <= this.first;
+  }
 
   /** The path of the page on the screen, also where the browser has gone on. */
   get shownPath(): string {
@@ -116,7 +123,7 @@ export class GuardedHistory extends PathLocationStrategy {
     const { state } = history;
     const note: Note = { number: 0, hasDouble: true, isFirst: history.length === 1 };
     history.replaceState({ ...state, [noteKey]: note }, '');
-    this.current++;
+    this.first = ++this.current;
     history.pushState(this.numbered(state), '');
     this.arrive();
   }
@@ -192,6 +199,7 @@ export class GuardedHistory extends PathLocationStrategy {
   /** From the entry below the double. If the browser stays, it becomes the page's only one. */
   private leaveDocument(): void {
     const { history } = this.window;
+    this.first = this.current;
     history.replaceState(this.numbered(this.shownAs.state), '', this.shownAs.url);
     this.arrive();
     history.back();

@@ -6,6 +6,7 @@ import { HttpService } from '../../core/http/http-service';
 import { toldIfUnanswered } from '../../core/interceptors/app-http-interceptor';
 import { AuthService } from '../../core/session/auth-service';
 import { LogoutService } from '../../core/session/logout-service';
+import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
@@ -41,9 +42,12 @@ export class OfflineWorklist {
   private readonly pages = inject(Pages);
   private readonly questions = inject(Questions);
   private readonly settings = inject(TenantSettings);
+  private readonly shared = inject(SharedService);
   private readonly store = inject(PersistentService);
 
   private readonly syncing = new Set<number>();
+  /** By its user and its id: the form whose sync has led to the sign-in. */
+  private interrupted = '';
 
   /** Rejects when the store can't be read. */
   async load(siteIds: readonly number[] = []): Promise<OfflineWorklistItem[]> {
@@ -61,6 +65,15 @@ export class OfflineWorklist {
     } finally {
       this.syncing.delete(entry.id);
     }
+  }
+
+  /** Goes on, once its user has signed in, with the sync that found nobody signed in. */
+  async goOnSyncing(): Promise<boolean> {
+    const [user, id] = this.interrupted.split(' ');
+    this.interrupted = '';
+    if (!id || user !== this.userId()) return false;
+    const record = await this.store.getOfflineFormData(Number(id));
+    return !!record && this.doSyncOfflineForm(offlineWorklistItem(record));
   }
 
   async doDeleteOfflineForm(entry: OfflineWorklistItem): Promise<boolean> {
@@ -81,7 +94,7 @@ export class OfflineWorklist {
     const page = this.pages.current;
     const record = await this.store.getOfflineFormData(entry.offlineFormId);
     if (!record) return true;
-    if (this.leadsToSignIn()) return false;
+    if (this.leadsToSignIn(entry)) return false;
     const { admissionId } = entry;
     const answer = await this.failure.answerOf(
       this.http.doPost<SyncAnswer>({
@@ -103,7 +116,7 @@ export class OfflineWorklist {
     if (!answer) return false;
     const { draftID, draftuniqueID, message } = answer.data ?? {};
     if (!answer.success) {
-      if (this.leadsToSignIn()) return false;
+      if (this.leadsToSignIn(entry)) return false;
       this.failure.show(message);
       return false;
     }
@@ -118,10 +131,15 @@ export class OfflineWorklist {
   }
 
   /** Signed in without a network, the user may have no token, or one that is refused. */
-  private leadsToSignIn(): boolean {
+  private leadsToSignIn({ id }: OfflineWorklistItem): boolean {
     if (!navigator.onLine || this.auth.isUserLoggedIn()) return false;
+    this.interrupted = `${this.userId()} ${id}`;
     this.logout.askToSignIn();
     return true;
+  }
+
+  private userId(): string {
+    return String(this.shared.userData()?.userId);
   }
 
   private async offerDrafts(): Promise<void> {

@@ -14,6 +14,7 @@ import { injectNewsOf } from '../../core/session/news-of';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ActionButtonComponent } from '../../shared-ui/action-button/action-button-component';
 import type { DataListExtraData } from '../../shared-ui/data-list/data-list-extra-data';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
@@ -40,6 +41,7 @@ import { type WorklistState, findTab } from './worklist-tabs';
     ListOrGridComponent,
     SearchBarComponent,
     SitesComponent,
+    TranslatePipe,
   ],
   providers: [FormReminder, WorklistActions],
   templateUrl: './form-worklist-page.html',

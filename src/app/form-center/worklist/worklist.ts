@@ -55,6 +55,11 @@ export class Worklist {
     return this.isOffline ? '' : limitingPeriod(selectedDateOptions, dateRange, this.texts);
   });
 
+  /** Some answers are on this phone only. */
+  readonly hasUnsent = computed(() =>
+    this.list.rows().some((row) => 'offlineFormId' in row && row.isFormDataExist && !row.sync),
+  );
+
   readonly selectAction = oneAtATime(({ action, item }: DataListEvent<Row>) =>
     action === 'click' ? this.viewForm(item) : this.act(action, item),
   );
@@ -72,6 +77,7 @@ export class Worklist {
   initializeFormPage(): void {
     if (this.list.status() === 'idle') this.startOver();
     else void this.reload();
+    if (this.isOffline) void this.goOnSyncing();
     this.common.notifySearchFilterApplied(!this.isOffline && this.filter.isApplied());
   }
 
@@ -111,6 +117,10 @@ export class Worklist {
 
   filterSitesData(siteIds: readonly number[]): void {
     if (this.filter.setSites(siteIds)) this.startOver();
+  }
+
+  private async goOnSyncing(): Promise<void> {
+    if (await this.offline.goOnSyncing()) this.reloadQuietly();
   }
 
   private startOver(): void {

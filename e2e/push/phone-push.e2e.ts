@@ -35,6 +35,7 @@ test('the tap that starts the app waits for the sign-in', async ({ page, platfor
   await page.goto('/');
   await expect(page).toHaveURL(/\/messages\/active\/chat\/1001\?timestamp=\d+$/);
 
+  await expect(page.getByRole('log')).toContainText('My pump beeps');
   // No page is before it, nor before one that took the place of the home page.
   await phone.pressBack();
   await expect(page).toHaveURL('/home');

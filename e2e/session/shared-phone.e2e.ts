@@ -77,13 +77,10 @@ test('what is filled in without a network goes out as from who filled it in', as
   await regainNetwork();
   await button(page, 'Sync').click();
 
-  // Only now can the server know her, which is no failure.
+  // Only now can the server know her, which is no failure. After her finger the sync goes on.
   await platform.sockets.untilJoined(ann);
   expect(platform.sockets.devicesOf(tom)).toEqual([]);
-  await expect(page).toHaveURL('/home');
   await expect(page.getByText('Something went wrong')).toHaveCount(0);
-  await openOfflineForms(page);
-  await button(page, 'Sync').click();
   await expect(page.getByRole('button', { name: 'Go to drafts' })).toBeVisible();
   expect(platform.world.forms.at(-1)).toMatchObject({ senderId: ann.id, state: 'draft' });
   expect(platform.received(ApiEndpoints.syncOfflineForm)).toHaveLength(1);
@@ -115,11 +112,10 @@ test('what was written before and without a network outlasts the stored session'
   await untilSessionEnded(page);
   await saveOnPhone(page);
 
-  // Her finger signs her in on the way.
+  // Her finger signs her in on the way, and what is not sent comes first.
   await chooseFromMenu(page, 'Home');
-  await expect(page).toHaveURL('/home');
+  await expect(page.getByText('Some answers are on this phone only.')).toBeVisible();
   await expect.poll(() => room.messages.map(({ text }) => text)).toEqual(['Hello']);
-  await openOfflineForms(page);
   await button(page, 'Sync').click();
   await expect(page.getByRole('button', { name: 'Go to drafts' })).toBeVisible();
 });
@@ -136,8 +132,7 @@ test('a session that ends over a form takes nothing that was typed', async ({ pa
   platform.sessions.expire(ann);
   platform.sockets.disconnect();
 
-  await expect(page).toHaveURL('/home');
-  await openOfflineForms(page);
+  await expect(page.getByText('Some answers are on this phone only.')).toBeVisible();
   await tapRow(page, 'Home visit note');
   await expect(notes).toHaveValue('Calm');
 });

@@ -116,7 +116,7 @@ test('a session that touched every area expires in a call, and leaves nothing', 
   await expect(page).toHaveURL('/schedule-center/manage');
 });
 
-test('a phone keeps only encrypted forms, also of an answer that comes late', async ({
+test('a phone keeps forms and unsent words encrypted, and nothing of a late answer', async ({
   page,
   platform,
 }) => {
@@ -157,8 +157,19 @@ test('a phone keeps only encrypted forms, also of an answer that comes late', as
 
   await expectNothingLeft(page, platform);
   await expect.poll(viewedFiles).not.toContain('.pdf');
+
+  // She would have lost these by her own sign-out.
+  await signInHere(page, platform.account('nurse'));
+  await expect(page.getByText('Welcome, Ann')).toBeVisible();
+  await steps.goTo(page, chatOf(platform, 'nurse', 'patient'), 'app-message-text');
+  await messageBox(page).fill(steps.typed);
+  platform.sessions.expire(platform.account('nurse'));
+  platform.sockets.disconnect();
+  await expect.poll(async () => Object.keys(await webStorage(page))).not.toContain('drafts');
+  await expectNothingLeft(page, platform);
+
   const [{ database }] = phone.asked<{ database: string }>('CapacitorSQLite', 'run');
-  const statement = 'SELECT * FROM offline_forms, offline_user_data';
+  const statement = 'SELECT * FROM offline_forms, offline_user_data, unsent_words';
   const rows = ask('CapacitorSQLite', 'query', { database, statement, values: [] });
   expect(rows).toContain('form_template_data');
   expect(rows).not.toMatch(secretsOf(platform));

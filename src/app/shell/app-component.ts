@@ -5,9 +5,7 @@ import { Platform } from '@ionic/angular/platform';
 import { AppIdentity } from '../core/config/app-identity';
 import { BrandService } from '../core/config/brand-service';
 import { ServerConfigService } from '../core/server-config/server-config-service';
-import { AppDevice } from '../core/device/app-device';
 import { DeviceInfoService } from '../core/device/device-info-service';
-import { DeviceLocation } from '../core/state/device-location';
 import { MapLoader } from '../core/device/map-loader';
 import { PlatformInfo } from '../core/device/platform-info';
 import { Sounds } from '../core/device/sounds';
@@ -24,8 +22,6 @@ import { PageOutlet } from './page-outlet';
 import { preloadDelay } from './preload-when-idle';
 import { BackSteps } from './wiring/back-steps';
 import { ButtonHints } from './wiring/button-hints';
-import { HardwareBackButton } from './wiring/hardware-back-button';
-import { LaunchUrls } from './wiring/launch-urls';
 import { LiveConnection } from './wiring/live-connection';
 import { LostPages } from './wiring/lost-pages';
 import { NetworkToasts } from './wiring/network-toasts';
@@ -37,9 +33,6 @@ import { SessionFeatures } from './wiring/session-features';
 import { TapShield } from './wiring/tap-shield';
 import { VisitedPages } from './wiring/visited-pages';
 
-/** Notifications that brought the user here need a moment before the tray is emptied. */
-const trayDelay = 5000;
-
 /** The frame of every page, and the place where the app is wired to the device. */
 @Component({
   selector: 'app-root',
@@ -49,12 +42,8 @@ const trayDelay = 5000;
 export class AppComponent {
   protected readonly brand = inject(BrandService);
   protected readonly shared = inject(SharedService);
-  private readonly device = inject(AppDevice);
   private readonly deviceInfo = inject(DeviceInfoService);
-  private readonly backButton = inject(HardwareBackButton);
   private readonly injector = inject(Injector);
-  private readonly launchUrls = inject(LaunchUrls);
-  private readonly location = inject(DeviceLocation);
   private readonly platform = inject(PlatformInfo);
   private readonly push = inject(PushService);
   private readonly serverConfig = inject(ServerConfigService);
@@ -118,24 +107,7 @@ export class AppComponent {
     void this.deviceInfo.getDeviceID();
     if (!this.platform.isNative) return;
 
-    this.launchUrls.follow();
-    this.backButton.follow();
-    void this.dropViewedFilesWithSession();
-    void this.device.showScreen(AppIdentity.statusBarColor);
-    // The user may keep the place to themselves.
-    this.location.getLatLong().catch(() => undefined);
-    setTimeout(() => this.push.clearAllDeliveredNotifications(), trayDelay);
-    if (this.shared.userData()) this.push.nativePushNotificationEnable();
-    // Only phones have the database, so browsers load nothing for it.
-    const { PersistentService } = await import('../core/storage/persistent-service');
-    await this.injector.get(PersistentService).init();
-  }
-
-  /** Also at a start without a user: the last session may have expired while the app was closed. */
-  private async dropViewedFilesWithSession(): Promise<void> {
-    const { PhoneFiles } = await import('../core/device/phone-files');
-    const clear = () => void this.injector.get(PhoneFiles).clearCache();
-    this.shared.onSessionEnd(clear);
-    if (!this.shared.userData()) clear();
+    const { PhoneWiring } = await import('./wiring/phone-wiring');
+    this.injector.get(PhoneWiring).follow();
   }
 }

@@ -1,9 +1,11 @@
 import { TestBed } from '@angular/core/testing';
+import { NEVER, Observable, of, throwError } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { Keychain } from '../../core/device/keychain';
 import { PlatformInfo } from '../../core/device/platform-info';
+import { HttpService } from '../../core/http/http-service';
 import { IdleWatch } from '../../core/session/idle-watch';
 import { LogoutService } from '../../core/session/logout-service';
 import { SESSION_COUNTDOWN } from '../../core/session/session-countdown';
@@ -12,6 +14,7 @@ import { UpdatePrompt } from '../../core/session/update-prompt';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
+import { UnsentWords } from '../../core/storage/unsent-words';
 import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
 import { BiometricSignIn } from './biometric-sign-in';
@@ -26,19 +29,25 @@ const keychain = {
 const check = { handleAuthCheck: vi.fn(), isOtpAnd2faEnabledForTenant: vi.fn() };
 const navigation = { navigateRoot: vi.fn(async () => true) };
 const getOfflineUserData = vi.fn();
+const changeTo = vi.fn();
+/** Of any server. */
+let answer: Observable<unknown>;
 
 let form: LoginForm;
 let shared: SharedService;
 
 beforeEach(() => {
   vi.clearAllMocks();
+  answer = of({});
   localStorage.clear();
   sessionStorage.clear();
   TestBed.configureTestingModule({
     providers: [
       { provide: Keychain, useValue: keychain },
       { provide: NavController, useValue: navigation },
+      { provide: HttpService, useValue: { doGet: () => answer } },
       { provide: PersistentService, useValue: { getOfflineUserData } },
+      { provide: UnsentWords, useValue: { changeTo } },
       { provide: PlatformInfo, useValue: { isNative: true } },
       { provide: SESSION_COUNTDOWN, useValue: vi.fn() },
       { provide: SignInCheck, useValue: check },
@@ -95,6 +104,24 @@ it.each([
   expect(shared.userPermissions()).toEqual(opens ? ['a'] : []);
   expect(navigation.navigateRoot.mock.calls).toEqual(opens ? [['/form-center/offline-forms']] : []);
 });
+
+it.each([
+  ['no answer', NEVER, true],
+  ['an error of the line', throwError(() => 'Error Code: 0,  Message: Unknown Error'), true],
+  ['an error of a server', throwError(() => 'Error Code: 500,  Message: Oops'), false],
+])(
+  'with a network that brings %s it opens the forms on the phone: %s',
+  async (_, outcome, opens) => {
+    vi.useFakeTimers();
+    answer = outcome;
+    const user = { userId: 34, group: '2', privileges: [] };
+    getOfflineUserData.mockResolvedValue({ id: 1, userData: JSON.stringify(user) });
+    void enter('ann');
+    await vi.advanceTimersByTimeAsync(4000);
+    expect(navigation.navigateRoot).toHaveBeenCalledTimes(opens ? 1 : 0);
+    expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledTimes(opens ? 0 : 1);
+  },
+);
 
 it.each([
   ['34', 'renewed'],

@@ -1,4 +1,6 @@
 import { Service, inject } from '@angular/core';
+import { catchError, firstValueFrom, map, of, race, timer } from 'rxjs';
+import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -6,6 +8,9 @@ import { Keychain } from '../../core/device/keychain';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
+import { HttpService } from '../../core/http/http-service';
+import { isUnanswered } from '../../core/http/request-failure';
+import { untold } from '../../core/interceptors/app-http-interceptor';
 import { PermissionStore } from '../../core/permissions/permission-store';
 import { LogoutService } from '../../core/session/logout-service';
 import { userOfFinger } from '../../core/session/remembered-names';
@@ -16,17 +21,22 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
+import { UnsentWords } from '../../core/storage/unsent-words';
 import { getStorageItem } from '../../core/storage/web-storage';
 import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 import { SignInCheck } from './sign-in-check';
 
+/** Whoever stands before a patient waits no longer for the forms on the phone. */
+const answerMs = 4000;
+
 /** Signs in with the password that the phone keeps behind a fingerprint or a face. */
 @Service()
 export class BiometricSignIn {
   private readonly check = inject(SignInCheck);
   private readonly form = inject(LoginForm);
+  private readonly http = inject(HttpService);
   private readonly keychain = inject(Keychain);
   private readonly logout = inject(LogoutService);
   private readonly navigation = inject(NavController);
@@ -39,30 +49,52 @@ export class BiometricSignIn {
   private readonly store = inject(PersistentService);
   private readonly tabs = inject(SessionTabs);
   private readonly texts = inject(TextService);
+  private readonly words = inject(UnsentWords);
 
   /** Offers it to the user who signed in last on this phone; without a name it only asks the phone. */
   async fingerprintLogin(userName: string): Promise<void> {
     if (!this.platform.isNative) return;
     try {
+      if (!(await this.mayAsk(userName))) return;
+      // It has an answer by the time the phone knows the finger.
+      const hasServers = this.hasServers();
       const password = await this.askPhone(userName);
-      if (password === undefined) return;
       this.form.isTouchIdLogin.set(true);
+      if (!(await hasServers) && (await this.signInOffline(userName))) return;
+      // Whoever has no forms on the phone hears from here that no server answers.
       if (navigator.onLine) this.signIn(userOfFinger() ?? userName, password);
-      else await this.signInOffline(userName);
     } catch {
       // The user declined, or the phone did. The login page is there to type.
     }
   }
 
-  /** The password, once the phone has recognised its owner. */
-  private async askPhone(userName: string): Promise<string | undefined> {
-    if (!(await this.keychain.isBiometryAvailable())) return undefined;
+  /** In a cellar or a hotel, phones report a network over which no server answers. */
+  private async hasServers(): Promise<boolean> {
+    if (!navigator.onLine) return false;
+    const request = this.http.doGet({
+      endpoint: ApiEndpoints.configuration,
+      hasAuthToken: false,
+      loader: false,
+      context: untold,
+    });
+    const answer = request.pipe(
+      map(() => true),
+      catchError((error: unknown) => of(!isUnanswered(error))),
+    );
+    return firstValueFrom(race(answer, timer(answerMs).pipe(map(() => false))));
+  }
+
+  private async mayAsk(userName: string): Promise<boolean> {
+    if (!(await this.keychain.isBiometryAvailable())) return false;
     this.form.isTouchIdAvailable.set(true);
     this.form.isTouchIdLogin.set(false);
     // From an offline session the way leads back here as soon as the user leaves the forms.
     const isSignedIn = this.shared.userData() && !this.shared.offlineLogin();
-    if (isBlank(userName) || isSignedIn) return undefined;
-    if (!(await this.keychain.hasPassword(userName))) return undefined;
+    return !isBlank(userName) && !isSignedIn && this.keychain.hasPassword(userName);
+  }
+
+  /** The password, once the phone has recognised its owner. */
+  private askPhone(userName: string): Promise<string> {
     // Colleagues share phones, and any of their fingers would open the account of the last one.
     const prompt = this.texts.translate('MESSAGES.USE_FINGER_TO_LOGIN', {
       userName: userOfFinger() ?? userName,
@@ -79,20 +111,21 @@ export class BiometricSignIn {
   }
 
   /** With what the last sign-in left on this phone: enough to fill forms, not for more. */
-  private async signInOffline(userName: string): Promise<void> {
+  private async signInOffline(userName: string): Promise<boolean> {
     const kept = await this.store.getOfflineUserData(userName);
     const user = parseJson<UserData>(kept?.userData ?? '');
-    if (!user) return;
+    if (!user) return false;
     // Once the network is back, the token of who never signed out here would go with all that this
     // user sends.
     if (this.tabs.lastUser() !== String(user.userId)) this.logout.giveUpUnended();
+    await this.words.changeTo(user.userId);
     // The copy is that of the last sign-in by password; the session may have been opened anew since.
     const authenticationToken = getStorageItem(storageKeys.authToken) || user.authenticationToken;
     this.shared.userData.set({ ...user, authenticationToken });
     if (!this.settings.isOfflineFormsEnabled()) {
       // Left there it would pass for a session, with a menu and a countdown over the login page.
       this.shared.userData.set(undefined);
-      return;
+      return false;
     }
     this.shared.offlineLogin.set(true);
     this.sessionTimeout.setSessionTimeoutTime();
@@ -102,5 +135,6 @@ export class BiometricSignIn {
     this.form.username.set('');
     this.form.password.set('');
     await this.navigation.navigateRoot(RoutePaths.offlineForms);
+    return true;
   }
 }

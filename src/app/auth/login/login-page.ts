@@ -128,6 +128,13 @@ export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
   }
 
   ionViewDidLeave(): void {
+    const notice = this.notice();
+    // The phone's question for the finger has covered it.
+    if (notice && this.form.isTouchIdLogin()) {
+      void import('./missed-notice').then(({ MissedNotice }) =>
+        this.injector.get(MissedNotice).tell(notice),
+      );
+    }
     this.ssoReturns?.unsubscribe();
     this.isShowPassword.set(false);
     this.notice.set(undefined);

@@ -7,6 +7,7 @@ import { Keychain } from '../../core/device/keychain';
 import { PlatformInfo } from '../../core/device/platform-info';
 import { LoginResponse } from '../../core/session/auth-service';
 import { PushService } from '../../core/push/push-service';
+import { PhoneSession } from '../../core/session/phone-session';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { AppSocketEvents } from '../../core/session/app-socket-events';
 import { SessionIdleTime } from '../../core/state/session-idle-time';
@@ -24,6 +25,7 @@ const keepPassword = vi.fn();
 const isBiometryAvailable = vi.fn();
 const joinAppSocket = vi.fn();
 const nativePushNotificationEnable = vi.fn();
+const prepare = vi.fn();
 const setSessionTimeoutTime = vi.fn();
 const common = { dismissPopover: vi.fn() };
 const ask = vi.fn();
@@ -48,6 +50,7 @@ beforeEach(() => {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: AppSocketEvents, useValue: { joinAppSocket } },
+      { provide: PhoneSession, useValue: { prepare } },
       { provide: PushService, useValue: { nativePushNotificationEnable } },
       { provide: SessionTimeout, useValue: { setSessionTimeoutTime } },
       { provide: ActivityService, useValue: { trackActivity, trackOpening: vi.fn() } },

@@ -1,4 +1,4 @@
-import { Service, inject } from '@angular/core';
+import { Injector, Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { StartConstants } from '../../core/constants/start-constants';
 import { CoreActivities } from '../../core/constants/core-activities';
@@ -43,6 +43,7 @@ export class SignInCompletion {
   private readonly firstLogin = inject(FirstLoginReport);
   private readonly form = inject(LoginForm);
   private readonly idle = inject(SessionIdleTime);
+  private readonly injector = inject(Injector);
   private readonly keychain = inject(Keychain);
   private readonly navigation = inject(NavController);
   private readonly overlay = inject(BusyOverlay);
@@ -71,10 +72,9 @@ export class SignInCompletion {
       return;
     }
     const user = { ...reply, userName: this.form.username() } as UserData;
-    this.openSession(user);
     // The next page may still have to arrive, and this one must not sign in once more meanwhile.
     this.overlay.beginStart('session');
-    await this.moveOn(user).finally(() => this.overlay.endStart('session'));
+    await this.begin(user).finally(() => this.overlay.endStart('session'));
   }
 
   trackErrorLogin(message: string): void {
@@ -86,6 +86,15 @@ export class SignInCompletion {
         desConstant: CoreActivities.authExceptionDescription,
       },
     });
+  }
+
+  private async begin(user: UserData): Promise<void> {
+    if (this.platform.isNative) {
+      const { PhoneSession } = await import('../../core/session/phone-session');
+      await this.injector.get(PhoneSession).prepare(user);
+    }
+    this.openSession(user);
+    await this.moveOn(user);
   }
 
   private openSession(user: UserData): void {

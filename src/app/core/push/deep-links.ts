@@ -26,7 +26,7 @@ export class DeepLinks {
     if (!target) return;
     const { path, data } = target;
     // A sign-out after this would take the page with it.
-    this.sessionTimeout.endIfExpired();
+    await this.sessionTimeout.endIfExpired();
     if (!this.settings.isUserLoggedIn()) {
       this.shared.setRouterLink.set(path);
       return;

@@ -4,6 +4,8 @@ import { parseJson } from '../helpers/json';
 export interface LogoutMessage {
   /** A text, or the key of one that the login page has too: after a reload it has only its own. */
   message: string;
+  /** Whose session it was. */
+  userId?: number | string;
   /** How many messages were lost with the session. */
   unsent?: number;
   /** Something else that was begun was lost, too. */

@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { AppConstants } from '../constants/app-constants';
 import { InAppBrowserPage } from '../device/in-app-browser';
+import { PlatformInfo } from '../device/platform-info';
 import { SocketService } from '../socket/socket-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
@@ -189,6 +190,7 @@ describe('LogoutService', () => {
       await end;
       expect(shared.userData()).toBeUndefined();
       expect(notice()).toEqual({
+        userId: 34,
         message: 'MESSAGES.SESSION_EXPIRED',
         unsent: 1,
         hasLostInput: false,
@@ -212,6 +214,28 @@ describe('LogoutService', () => {
       void service.forceLogout('MESSAGES.SESSION_EXPIRED');
       expect(shared.userData()).toBeUndefined();
     });
+  });
+
+  it.each([
+    ['ended by itself', 'MESSAGES.SESSION_EXPIRED', true],
+    ['was ended by its user', '', false],
+  ])('on a phone, a session that %s (%s) leaves its words: %s', async (_, reason, isKept) => {
+    const phone = { isNative: true, platformValue: 'ios', platforms: 'ios', is: () => false };
+    TestBed.resetTestingModule().configureTestingModule({
+      providers: [
+        provideHttpClient(),
+        provideHttpClientTesting(),
+        { provide: NavController, useValue: { navigateRoot } },
+        { provide: PlatformInfo, useValue: phone },
+        { provide: SocketService, useValue: socket },
+      ],
+    });
+    TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
+    localStorage.setItem('drafts', '{"34 room 5":{"message":"Half"}}');
+    localStorage.setItem('failedMessages', '{"5":[{"id":"m1","userId":34}]}');
+    await TestBed.inject(LogoutService).forceLogout(reason);
+    expect(Object.keys(localStorage).sort()).toEqual(isKept ? ['drafts', 'failedMessages'] : []);
+    expect(takeLogoutMessage()?.hasLostInput).toBe(!isKept);
   });
 
   it('lets others read what the session stored, and take the user elsewhere', () => {

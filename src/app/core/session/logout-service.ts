@@ -92,7 +92,9 @@ export class LogoutService {
 
   /**
    * For a sign-out that the user did not ask for. The page saves what it can, what waits to be sent
-   * gets one more chance, and the login page tells the reason and what was lost.
+   * gets one more chance, and the login page tells the reason and what was lost. On a phone, messages
+   * wait for their writer's next sign-in.
+   * @param reason nothing for who has chosen to leave after all
    */
   forceLogout(reason: string, welcome?: string): Promise<void> {
     this.forced ??= this.sendAndLogout(reason, welcome).finally(() => (this.forced = undefined));
@@ -128,8 +130,8 @@ export class LogoutService {
 
     this.ending.next();
     this.tabs.signOut(notice);
-    this.forgetSession();
-    if (notice) setLogoutMessage(notice);
+    this.forgetSession(!notice?.message);
+    if (notice) setLogoutMessage({ ...notice, userId: user?.userId });
     this.socket.closeSocket();
     if (navigate) {
       this.shared.isSwipeGestureEnabled.set(true);
@@ -164,7 +166,9 @@ export class LogoutService {
       );
       if (this.shared.endedSessions !== before) return;
     }
-    this.logout(true, { message, welcome, ...this.unsent.losses() });
+    const isKept = message && this.session.keptDrafts.length > 0;
+    const losses = isKept ? { hasLostInput: this.unsaved.isOnlyHere() } : this.unsent.losses();
+    this.logout(true, { message, welcome, ...losses });
   }
 
   openLoginPage(): void {
@@ -190,7 +194,7 @@ export class LogoutService {
   giveUpUnended(): void {
     const isUnrestored = !this.shared.userData() && !!getStorageItem(storageKeys.authToken);
     if (!isUnrestored && !this.shared.offlineLogin()) return;
-    this.forget([storageKeys.organization]);
+    this.forget([storageKeys.organization, ...this.session.keptDrafts]);
     this.socket.closeSocket();
   }
 
@@ -204,12 +208,16 @@ export class LogoutService {
     this.ended.next();
   }
 
-  /** Leaves nothing of the session on this device. Its server hears of it in `logout` only. */
-  forgetSession(): void {
+  /**
+   * Leaves nothing of the session on this device. Its server hears of it in `logout` only.
+   * @param isMeant the user has signed out. After any other end, a phone keeps what she has written.
+   */
+  forgetSession(isMeant = true): void {
     const user = this.shared.userData();
+    const kept = isMeant ? [] : this.session.keptDrafts;
     // Without a user, whatever waits is of somebody who never signed out.
-    if (user) removeWaiting(user.userId);
-    this.forget();
+    if (user && kept.length === 0) removeWaiting(user.userId);
+    this.forget(kept);
   }
 
   private forget(kept?: readonly StorageKey[]): void {

@@ -30,6 +30,9 @@ export class SessionService {
   private readonly shared = inject(SharedService);
 
   readonly platformValue = inject(PlatformInfo).platformValue;
+  /** What else outlasts a session that ended by itself: on phones `UnsentWords` moves it on. */
+  readonly keptDrafts: readonly StorageKey[] =
+    this.platformValue === 'web' ? [] : [storageKeys.drafts];
   /** The one record of the signed-in user, the same signal as the shared state's. */
   readonly userData = this.shared.userData;
   /** Shows the full-screen loader, for instance while it is decided where the user starts. */

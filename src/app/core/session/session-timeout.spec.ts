@@ -301,11 +301,27 @@ describe('SessionTimeout', () => {
       expect(timeout.sessionTimedOutInInappBrowser()).toBe(false);
     });
 
-    it('ends the session at once while the app is behind', async () => {
+    it('saves it when the app is in front again, whose page runs no scripts before', async () => {
       timeout.pause();
       await pass(1);
       expect(scripts).not.toContain('save');
-      expect(forceLogout).toHaveBeenCalledOnce();
+      timeout.resume();
+      timeout.resume();
+      expect(scripts.filter((script) => script === 'save')).toHaveLength(1);
+      expect(forceLogout).not.toHaveBeenCalled();
+    });
+
+    it('keeps a tapped notification waiting until the draft is saved', async () => {
+      timeout.pause();
+      await pass(60);
+      const isOver = vi.fn();
+      void timeout.endIfExpired().then(isOver);
+      await pass(1);
+      expect(scripts).toContain('save');
+      expect(isOver).not.toHaveBeenCalled();
+      timeout.closeInAppOnSessionTimeout(true);
+      await pass(1);
+      expect(isOver).toHaveBeenCalled();
     });
   });
 });

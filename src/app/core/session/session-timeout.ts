@@ -1,5 +1,5 @@
 import { Injector, Service, inject, signal } from '@angular/core';
-import { Subject } from 'rxjs';
+import { Subject, firstValueFrom } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { ServerConfigService } from '../server-config/server-config-service';
 import { StartConstants } from '../constants/start-constants';
@@ -68,14 +68,28 @@ export class SessionTimeout {
     if (this.settings.isUserLoggedIn()) this.setSessionTimeoutTime();
   }
 
+  /**
+   * For a start of the phone app, where closing it ends no session: whether too much time has passed
+   * since somebody used it.
+   */
+  hasExpiredWhileClosed(): boolean {
+    this.readTimes();
+    this.userLastActivityTimeStamp = this.tabs.lastActivity();
+    return this.userLastActivityTimeStamp > 0 && this.remaining() <= 0;
+  }
+
   /** Reads the tenant's times and starts the watch anew; called at every sign-in. */
   setSessionTimeoutTime(): void {
+    this.readTimes();
+    this.resetSessionTimeout();
+  }
+
+  private readTimes(): void {
     const { sessionTimeoutMinutes, sessionTimeoutWarningSeconds } = this.config.localConfig();
     const minutes = Number(this.settings.getConfigValue(StartConfigKeys.sessionTimeout));
     const warning = this.settings.getConfigValue(StartConfigKeys.sessionTimeoutWarning);
     this.sessionTimeout = minutes > 0 ? minutes : sessionTimeoutMinutes;
     this.warningTimeout = isNumeric(warning) ? Number(warning) : sessionTimeoutWarningSeconds;
-    this.resetSessionTimeout();
   }
 
   /** Gives the session its whole time again; with false nothing ends it any more. */
@@ -129,7 +143,7 @@ export class SessionTimeout {
         this.shared.appMinimized.next(false);
       } else {
         this.common.dismissPopover();
-        if (user) this.setSessionTimeoutCommonCode();
+        if (user) this.end();
       }
     }
     this.resumed.next();
@@ -137,10 +151,15 @@ export class SessionTimeout {
 
   /**
    * For what reaches the app before it learns that it is in front again: on a phone or computer that
-   * slept, no timer has noticed that the session's time is over.
+   * slept, no timer has noticed that the session's time is over. Resolves when nothing of it is left.
    */
-  endIfExpired(): void {
-    if (!this.isInCall() && this.remaining() <= 0) this.onTimeOut();
+  async endIfExpired(): Promise<void> {
+    if (this.isInCall() || this.remaining() > 0 || !this.isTimed()) return;
+    if (this.isActiveInOtherTab()) return;
+    this.isAppMinimize = false;
+    const isOver = firstValueFrom(this.logoutService.ended);
+    this.end();
+    await isOver;
   }
 
   /** The form viewer watches for the saved draft and asks again while there are retries left. */
@@ -227,11 +246,15 @@ export class SessionTimeout {
   }
 
   private onTimeOut(): void {
-    if (!this.isTimed() || this.isActiveInOtherTab()) return;
+    if (this.isTimed() && !this.isActiveInOtherTab()) this.end();
+  }
+
+  private end(): void {
     this.idle.stop();
-    // A page in the background runs no scripts, so the form in it is lost.
-    if (this.inAppForm.inAppBrowserData() && !this.isAppMinimize) this.executeSaveAsDraft();
-    else this.setSessionTimeoutCommonCode();
+    if (!this.inAppForm.inAppBrowserData()) this.setSessionTimeoutCommonCode();
+    // A page in the background runs no scripts. The form in it is saved when the user is back.
+    else if (!this.isAppMinimize && !this.sessionTimedOutInInappBrowser())
+      this.executeSaveAsDraft();
   }
 
   /** Sessions that a link opened end with their link. */

@@ -4,7 +4,10 @@ import { isPlainObject } from '../helpers/blank';
 import { parseJsonDeep } from '../helpers/json';
 import { messageStores } from './waiting-messages';
 
-/** What is half written to a room, for all tabs and after a reload. The end of the session empties the store. */
+/**
+ * What is half written to a room, for all tabs and after a reload. The end of the session empties the
+ * store, on phones only the user's own sign-out.
+ */
 export interface KeptDraft {
   message: string;
   priority: MessagePriority;
@@ -13,7 +16,7 @@ export interface KeptDraft {
 type UserId = number | string | undefined;
 
 export function readKeptDraft(userId: UserId, place: string): KeptDraft | undefined {
-  return find(readAll(), userId, place);
+  return find(readDrafts(), userId, place);
 }
 
 /**
@@ -33,13 +36,13 @@ export function changeInOtherTab(
 
 /** The markup of all that is half written. A priority may be kept without any. */
 export function keptMessages(userId: UserId): string[] {
-  return Object.entries(readAll())
+  return Object.entries(readDrafts())
     .filter(([key]) => key.startsWith(keyOf(userId, '')))
     .flatMap(([, { message }]) => message || []);
 }
 
 export function keepDraft(userId: UserId, place: string, draft: KeptDraft | undefined): void {
-  const all = readAll();
+  const all = readDrafts();
   if (draft) all[keyOf(userId, place)] = draft;
   else delete all[keyOf(userId, place)];
   try {
@@ -56,7 +59,8 @@ const keyOf = (userId: UserId, place: string) => `${userId} ${place}`;
 /** All tabs write to one place, or a message that was sent in one would wait in another. */
 const store = () => messageStores()[0];
 
-const readAll = () => parse(store().getItem(storageKeys.drafts));
+/** By user and place. */
+export const readDrafts = () => parse(store().getItem(storageKeys.drafts));
 
 function parse(text: string | null): Record<string, KeptDraft> {
   const kept = parseJsonDeep(text);

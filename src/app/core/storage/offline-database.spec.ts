@@ -10,6 +10,8 @@ import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { encryptText } from './passphrase-cipher';
 import { PersistentService } from './persistent-service';
+import { UnsentWords } from './unsent-words';
+import { setStorageItem } from './web-storage';
 
 const { Database: Sqlite } = await initSqlJs();
 
@@ -154,6 +156,56 @@ describe('offline forms', () => {
     });
     expect(await listed()).toHaveLength(3);
     expect(await firstValueFrom(store.fetchOfflineForms())).toEqual([]);
+  });
+});
+
+describe('unsent words', () => {
+  /** Longer than a row that Android hands over. */
+  const photo = 'x'.repeat(1_200_000);
+  const stored = {
+    drafts: { '34 room 5': { message: 'Half a message', priority: 2 } },
+    failedMessages: { 5: [{ id: 'm1', userId: 34, data: `Please look ${photo}` }] },
+  };
+  const words = () => TestBed.inject(UnsentWords);
+  const inWebStore = () => JSON.stringify({ ...localStorage, ...sessionStorage });
+
+  beforeEach(() => {
+    localStorage.clear();
+    sessionStorage.clear();
+    for (const [key, value] of Object.entries(stored)) {
+      setStorageItem({ key, value: JSON.stringify(value) });
+    }
+    sessionStorage.removeItem('drafts');
+  });
+  afterEach(() => {
+    localStorage.clear();
+    sessionStorage.clear();
+  });
+
+  it('lie in the database until their writer is back', async () => {
+    startApp();
+    await words().putAway();
+    expect(inWebStore()).not.toMatch(/Half a message|Please look/);
+    const file = new TextDecoder('latin1').decode(disk.export());
+    expect(file).not.toMatch(/Half a message|Please look/);
+
+    startApp();
+    await words().changeTo(35);
+    expect(inWebStore()).not.toMatch(/Half a message|Please look/);
+    await words().changeTo(34);
+    for (const [key, value] of Object.entries(stored)) {
+      expect(JSON.parse(localStorage.getItem(key)!)).toEqual(value);
+    }
+    expect(all(disk, 'SELECT id FROM unsent_words')).toEqual([]);
+  });
+
+  it('of a phone without a database wait for nobody but their writer', async () => {
+    startApp({ database: { open: () => Promise.reject(new Error('disk full')) } });
+    await words().putAway();
+    await words().changeTo(34);
+    expect(inWebStore()).toMatch(/Half a message.*Please look|Please look.*Half a message/);
+    await words().changeTo(35);
+    expect(inWebStore()).not.toMatch(/Half a message|Please look/);
   });
 });
 

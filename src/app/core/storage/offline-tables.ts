@@ -23,6 +23,11 @@ export const offlineTables = {
     user_data: 'TEXT',
     created_on: 'DATETIME DEFAULT CURRENT_TIMESTAMP',
   },
+  unsent_words: {
+    id: 'INTEGER PRIMARY KEY',
+    user_id: 'VARCHAR(16)',
+    words: 'TEXT',
+  },
 } as const;
 
 export type OfflineTable = keyof typeof offlineTables;

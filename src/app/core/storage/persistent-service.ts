@@ -17,6 +17,7 @@ import {
 import { getLocalItem, getStorageItem, isVirtualSession, setStorageItem } from './web-storage';
 
 const mapKey = storageKeys.persistentData;
+const partLength = 500_000;
 
 interface ListedForms {
   userId?: number | string;
@@ -119,6 +120,17 @@ export class PersistentService {
     return forms;
   }
 
+  /** Whether any of this user's forms has answers that only the phone knows. */
+  async hasUnsentForms(userId: string): Promise<boolean> {
+    const { query } = await this.database();
+    const unsent = await query(
+      `SELECT id FROM offline_forms WHERE user_id = ? AND form_data IS NOT NULL AND data_synced = 0
+       LIMIT 1`,
+      userId,
+    );
+    return unsent.length > 0;
+  }
+
   async getOfflineFormData(id: number): Promise<OfflineFormRecord | null> {
     const database = await this.database();
     const [row] = await database.query<FormRow>('SELECT * FROM offline_forms WHERE id = ?', id);
@@ -188,6 +200,46 @@ export class PersistentService {
   async updateOfflineUserData(id: number, user: string): Promise<void> {
     const { encrypt, run } = await this.database();
     await run('UPDATE offline_user_data SET user_data = ? WHERE id = ?', await encrypt(user), id);
+  }
+
+  /** @param words as JSON */
+  async addUnsentWords(userId: string, words: string): Promise<void> {
+    const { encrypt, run } = await this.database();
+    await run(
+      'INSERT INTO unsent_words (user_id, words) VALUES (?, ?)',
+      userId,
+      await encrypt(words),
+    );
+  }
+
+  /** Oldest first, without those that this phone can't read. */
+  async getUnsentWords(userId: string): Promise<string[]> {
+    const { decrypt, query } = await this.database();
+    const rows = await query<{ id: number }>(
+      'SELECT id FROM unsent_words WHERE user_id = ? ORDER BY id',
+      userId,
+    );
+    const all: string[] = [];
+    for (const { id } of rows) {
+      // Android hands over no row of more than a few megabytes, and photos are longer.
+      const parts: string[] = [];
+      do {
+        const [{ part }] = await query<{ part: string }>(
+          'SELECT substr(words, ?, ?) AS part FROM unsent_words WHERE id = ?',
+          parts.length * partLength + 1,
+          partLength,
+          id,
+        );
+        parts.push(part);
+      } while (parts.at(-1));
+      all.push((await decrypt(parts.join(''))) ?? '');
+    }
+    return all.filter(Boolean);
+  }
+
+  async deleteUnsentWords(userId: string): Promise<void> {
+    const { run } = await this.database();
+    await run('DELETE FROM unsent_words WHERE user_id = ?', userId);
   }
 
   private database(): Promise<OfflineDatabase> {

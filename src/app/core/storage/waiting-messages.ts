@@ -3,7 +3,7 @@ import { isPlainObject } from '../helpers/blank';
 import { parseJsonDeep } from '../helpers/json';
 import { isVirtualSession } from './web-storage';
 
-interface WaitingMessage {
+export interface WaitingMessage {
   id: string;
   userId: number | string;
 }

@@ -8,9 +8,11 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank } from '../../core/helpers/blank';
 import { checkBuildUpdate, claimReload, clearCachesAndReload } from '../../core/helpers/build-info';
 import { setLogoutMessage, takeLogoutMessage } from '../../core/session/logout-message';
+import { LogoutService } from '../../core/session/logout-service';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SessionDataReply, SessionService, sessionGone } from '../../core/session/session-service';
+import { SessionTimeout } from '../../core/session/session-timeout';
 import { SessionTabs } from '../../core/session/session-tabs';
 import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
@@ -31,6 +33,9 @@ const entryRoutes: readonly string[] = [
 
 /** Slow networks answer within this time. After it the login page offers another try. */
 const sessionTimeoutMs = 20_000;
+
+/** On a phone it also offers the forms that need no network. */
+const phoneTimeoutMs = 5000;
 
 /** `HttpStatusCode` would bring its whole list into the first load. */
 const forbidden = 403;
@@ -53,6 +58,8 @@ export async function startupInitializer(): Promise<void> {
   const tabs = inject(SessionTabs);
   const textService = inject(TextService);
   const unsentMessages = inject(UnsentMessages);
+  const isPhone = session.platformValue !== 'web';
+  const timeoutMs = isPhone ? phoneTimeoutMs : sessionTimeoutMs;
   const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
   const link = applessRedirect(location.href);
   // A session or a link leads straight to an area; the others wait for the login page's texts only.
@@ -90,7 +97,7 @@ export async function startupInitializer(): Promise<void> {
   } else if (cameFromInside) {
     // Who went on with the forms on the phone hasn't seen the login page yet.
     const notice = takeLogoutMessage();
-    session.resetLocalStorage();
+    session.resetLocalStorage(session.keptDrafts);
     if (notice) setLogoutMessage(notice);
     report(CoreActivities.redirectToLoginDes);
     goToLogin();
@@ -106,16 +113,19 @@ export async function startupInitializer(): Promise<void> {
   async function restoreSession(): Promise<void> {
     const reply = await Promise.race([
       session.getSessionData(false, { skipErrorHandling: true }),
-      new Promise<undefined>((giveUp) => setTimeout(giveUp, sessionTimeoutMs)),
+      new Promise<undefined>((giveUp) => setTimeout(giveUp, timeoutMs)),
     ]).catch((error: unknown): SessionDataReply => ({ status: Number(Object(error).status) }));
     if (reply?.response) {
       takeUp(reply.response);
+      if (isPhone && injector.get(SessionTimeout).hasExpiredWhileClosed()) {
+        await injector.get(LogoutService).forceLogout('MESSAGES.SESSION_EXPIRED');
+      }
     } else if (reply && sessionGone.includes(reply.status)) {
       report(CoreActivities.redirectToLoginNoSessionDateDes);
       const userId = tabs.lastUser();
-      const losses = unsentMessages.losses({ userId });
-      removeWaiting(userId);
-      session.resetLocalStorage();
+      const losses = isPhone ? {} : unsentMessages.losses({ userId });
+      if (!isPhone) removeWaiting(userId);
+      session.resetLocalStorage(session.keptDrafts);
       setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', ...losses });
       goToLogin();
     } else if (reply?.status === forbidden && isVirtualSession()) {

@@ -1,0 +1,156 @@
+import { Service, inject } from '@angular/core';
+import { StorageKey, storageKeys } from '../constants/storage-keys';
+import { fromBase64 } from '../helpers/base64';
+import { readAsDataUrl } from '../helpers/files';
+import type { Id } from '../helpers/ids';
+import { parseJson } from '../helpers/json';
+import { type KeptDraft, readDrafts } from './kept-drafts';
+import { report } from './offline-report';
+import { PersistentService } from './persistent-service';
+import { type WaitingFile, readWaitingFiles, saveWaitingFiles } from './waiting-files';
+import {
+  type WaitingMessage,
+  messageStores,
+  readWaiting,
+  removeLeftFiles,
+} from './waiting-messages';
+
+/** Some phones take long to open their database, or never do. Nobody waits longer to sign in. */
+const limitMs = 5000;
+
+interface PutAwayFile {
+  id: string;
+  name: string;
+  options: FilePropertyBag;
+  base64: string;
+}
+
+type Words =
+  | { key: string; draft: KeptDraft }
+  | { roomId: string; message: WaitingMessage; files: PutAwayFile[] };
+
+/**
+ * What the users of a phone have written and not sent. The web store is for whoever is signed in. Those
+ * whose sessions have ended by themselves find theirs again, which lies encrypted in the phone's
+ * database meanwhile.
+ */
+@Service()
+export class UnsentWords {
+  private readonly store = inject(PersistentService);
+
+  private last = Promise.resolve();
+
+  /** After the end of a session. Until the phone has taken them, they stay in the web store. */
+  putAway(): Promise<void> {
+    return this.afterLast(() => this.putAwayOthers());
+  }
+
+  /** Before somebody's session begins. It never fails. */
+  async changeTo(userId: Id): Promise<void> {
+    const user = String(userId);
+    const limit = AbortSignal.timeout(limitMs);
+    const change = this.afterLast(async () => {
+      await this.putAwayOthers(user);
+      await this.bringBack(user, limit);
+    });
+    await Promise.race([change, new Promise((resolve) => (limit.onabort = resolve))]);
+    // What the phone hasn't taken is nothing for the next user all the same.
+    keepDrafts(([key]) => ownerOf(key) === user);
+    keepMessages((message) => String(message.userId) === user);
+  }
+
+  private afterLast(work: () => Promise<void>): Promise<void> {
+    const tell = (error: unknown) => report('Unsent words were not moved', error);
+    this.last = this.last.then(work).catch(tell);
+    return this.last;
+  }
+
+  private async putAwayOthers(user?: string): Promise<void> {
+    for (const [key, draft] of draftsOfOthers(user)) {
+      await this.add(ownerOf(key), { key, draft });
+      // Its writer may be back already, and have gone on with it.
+      keepDrafts(([other, now]) => other !== key || now.message !== draft.message);
+    }
+    for (const { roomId, message } of messagesOfOthers(user)) {
+      const files = (await readWaitingFiles(message.id)) ?? [];
+      const putAway = await Promise.all(files.map(toPutAway));
+      await this.add(message.userId, { roomId, message, files: putAway });
+      keepMessages(({ id }) => id !== message.id);
+    }
+    await removeLeftFiles();
+  }
+
+  private add(user: Id, words: Words): Promise<void> {
+    return this.store.addUnsentWords(String(user), JSON.stringify(words));
+  }
+
+  private async bringBack(user: string, limit: AbortSignal): Promise<void> {
+    const texts = await this.store.getUnsentWords(user);
+    // By now the session may be somebody else's.
+    if (texts.length === 0 || limit.aborted) return;
+    const drafts = readDrafts();
+    const queue = readWaiting(localStorage);
+    const files: [id: string, files: PutAwayFile[]][] = [];
+    for (const words of texts.map((text) => parseJson<Words>(text))) {
+      if (!words) continue;
+      if ('draft' in words) drafts[words.key] = words.draft;
+      else if (!queue[words.roomId]?.some(({ id }) => id === words.message.id)) {
+        (queue[words.roomId] ??= []).push(words.message);
+        files.push([words.message.id, words.files]);
+      }
+    }
+    write(localStorage, storageKeys.drafts, drafts);
+    write(localStorage, storageKeys.failedMessages, queue);
+    for (const [id, putAway] of files) {
+      if (putAway.length > 0) await saveWaitingFiles(id, putAway.map(fromPutAway));
+    }
+    await this.store.deleteUnsentWords(user);
+  }
+}
+
+const ownerOf = (draftKey: string) => draftKey.split(' ')[0];
+
+function write(store: Storage, key: StorageKey, record: object): void {
+  if (Object.keys(record).length === 0) store.removeItem(key);
+  else store.setItem(key, JSON.stringify(record));
+}
+
+function keepDrafts(isKept: (draft: [key: string, draft: KeptDraft]) => boolean): void {
+  const kept = Object.entries(readDrafts()).filter(isKept);
+  write(localStorage, storageKeys.drafts, Object.fromEntries(kept));
+}
+
+function keepMessages(isKept: (message: WaitingMessage) => boolean): void {
+  for (const store of messageStores()) {
+    const rooms = Object.entries(readWaiting(store))
+      .map(([roomId, messages]) => [roomId, messages.filter(isKept)] as const)
+      .filter(([, messages]) => messages.length > 0);
+    write(store, storageKeys.failedMessages, Object.fromEntries(rooms));
+  }
+}
+
+const draftsOfOthers = (user?: string) =>
+  Object.entries(readDrafts()).filter(([key]) => ownerOf(key) !== user);
+
+/** Both stores may have the same ones. */
+function messagesOfOthers(user?: string): { roomId: string; message: WaitingMessage }[] {
+  const found = new Map<string, { roomId: string; message: WaitingMessage }>();
+  for (const store of messageStores()) {
+    for (const [roomId, messages] of Object.entries(readWaiting(store))) {
+      for (const message of messages) {
+        if (String(message.userId) !== user) found.set(message.id, { roomId, message });
+      }
+    }
+  }
+  return [...found.values()];
+}
+
+async function toPutAway({ id, e: file }: WaitingFile): Promise<PutAwayFile> {
+  const { name, type, lastModified } = file;
+  const [, base64] = (await readAsDataUrl(file)).split(',');
+  return { id, name, options: { type, lastModified }, base64 };
+}
+
+function fromPutAway({ id, name, options, base64 }: PutAwayFile): WaitingFile {
+  return { id, e: new File([fromBase64(base64)], name, options) };
+}

@@ -260,6 +260,8 @@ test('working hours are corrected from the opened day on, or on that day alone',
     }));
     expect(stored, `${label} ${value}, ${scope}`).toEqual(series.lines());
   };
+  await change('Start time', '08:00', 'All');
+  expect(world.availability, 'what is unchanged is not cut').toHaveLength(1);
   series.from(opened, { time: '09:00' });
   await change('Start time', '09:00', 'All');
   series.on(opened, { time: '10:00' });

@@ -29,19 +29,33 @@ const noPatient = {
   visitAddress: '',
 };
 
+/** What a partner had goes to staff of the clinic's own, maybe after another site has left it to nobody. */
+function isTakenBack(
+  form: VisitForm,
+  assignees: readonly Assignee[],
+  { stored }: VisitContext,
+): boolean {
+  const isPartner = ({ organization }: Assignee) => !!organization;
+  if (!form.subcontracted || !assignees.length || assignees.some(isPartner)) return false;
+  const loaded = stored?.form;
+  const wasTheirs =
+    !!loaded?.subcontracted &&
+    loaded.assignees.length > 0 &&
+    loaded.organization === form.organization &&
+    !areStaffIdsEqual({ ...form, assignees }, loaded);
+  return wasTheirs || form.assignees.some(isPartner);
+}
+
 /** An empty list clears the assignment. */
 export function visitAssignToStaff(
   form: VisitForm,
   assignees: readonly Assignee[],
   context: VisitContext,
 ): VisitForm {
-  const isPartner = ({ organization }: Assignee) => !!organization;
-  const isTakenBack =
-    assignees.length > 0 && form.assignees.some(isPartner) && !assignees.some(isPartner);
   const next = {
     ...form,
     assignees,
-    ...(isTakenBack && { subcontracted: false, organization: '' }),
+    ...(isTakenBack(form, assignees, context) && { subcontracted: false, organization: '' }),
   };
   const isOwnWork = !next.subcontracted && !next.organization;
   if (!assignees.length) {

@@ -135,12 +135,29 @@ it.each([
   expect(form.endTime).toBe(endTime);
 });
 
-it("a partner's visit that is given back to an own nurse isn't subcontracted any more", () => {
-  const partner = { id: '81', name: 'Lu', organization: 'Aldermoor' };
-  const theirs = { ...blank, assignees: [partner], subcontracted: true, organization: 'Aldermoor' };
-  const own = { subcontracted: false, organization: '', staffPartnerVisitStatus: 1 };
-  expect(visitAssignToStaff(theirs, priya, ofNewVisit)).toMatchObject(own);
-  expect(visitAssignToStaff(theirs, [], ofNewVisit).subcontracted).toBe(true);
+describe("a partner's visit", () => {
+  const nadia = { id: '81', name: 'Nadia', organization: 'Aldermoor' };
+  const theirs = { ...blank, assignees: [nadia], subcontracted: true, organization: 'Aldermoor' };
+  // The record doesn't name an assignee's organisation.
+  const stored = opened({
+    ...{ staffId: '81', assignedToUserId: '[{"userid":"81","displayname":"Nadia"}]' },
+    ...{ subContractedStatus: '1', organizationName: 'Aldermoor' },
+  });
+
+  it.each<[string, VisitContext, (typeof ann)[], boolean]>([
+    ['an own nurse', ofNewVisit, [priya], false],
+    ['nobody yet', ofNewVisit, [[]], true],
+    ['an own nurse, once it was stored', stored, [priya], false],
+    ['an own nurse, after nobody', stored, [[], priya], false],
+    ['its partner again', stored, [[], [{ id: '81', name: 'Nadia' }]], true],
+  ])('given to %s follows the assignment', (_, context, assignments, subcontracted) => {
+    const form = assignments.reduce<VisitForm>(
+      (before, assignees) => visitAssignToStaff(before, assignees, context),
+      context.stored?.form ?? theirs,
+    );
+    const organization = subcontracted ? 'Aldermoor' : '';
+    expect(form).toMatchObject({ subcontracted, organization });
+  });
 });
 
 it('moves a computed end, and its rule, over midnight', () => {

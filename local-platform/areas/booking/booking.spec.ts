@@ -27,6 +27,7 @@ async function call(method: string, path: string, body?: object, authorization?:
 }
 
 const nora = { email: 'nora@mail.test', firstName: 'Nora', lastName: 'Quinn', dob: '01/01/1900' };
+const max = { firstName: 'Max', lastName: 'Chen', dob: '02/29/2020' };
 const timeZone = 'America/New_York';
 const lastCode = () => /\d{6}/.exec(platform.world.mailbox.sent.at(-1)!.text)![0];
 const askForCode = (fields = {}) => call('POST', ApiEndpoints.otpSendUrl, { ...nora, ...fields });
@@ -70,6 +71,9 @@ describe('booking', () => {
     [{ email: 'nora' }, 400, 0],
     [{ phoneNumber: '12' }, 400, 0],
     [{ email: 'Shared@mail.test', firstName: 'Ravi', lastName: 'Menon' }, 200, 0],
+    // By his father.
+    [{ ...max, email: 'wei.chen@mail.test' }, 200, 0],
+    [{ ...max, email: 'wei.chen@mial.test' }, 200, 1],
   ])(
     'answers the details %j with %i, and adds %i patients by the code',
     async (fields, http, added) => {

@@ -4,11 +4,11 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import { textOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import { added, addVirtualPatient } from '../../world/builders';
-import { isPatient, type Person } from '../../world/people';
+import { actsFor, isPatient, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { passesCaptcha } from '../captcha';
 import { birthDateOf } from '../enrolment/fields';
-import { recordsOf } from '../enrolment/known-people';
+import { isSamePerson, recordsOf } from '../enrolment/known-people';
 
 type Fields = Record<string, unknown>;
 type Details = Partial<Person> & Pick<Person, 'username' | 'firstName' | 'lastName'>;
@@ -114,13 +114,22 @@ export function verifyOtp(world: World, { uuid, otp, recaptcha }: Fields) {
 
 /** Only now does the clinic get a record of whoever is new. That of a known patient stays as it is. */
 function enter(world: World, details: Details): Visitor {
-  const known = recordsOf(world, details, { addresses: [details.username] });
+  const addresses = [details.username];
+  const known = [...recordsOf(world, details, { addresses }), ...lookedAfter(world, details)];
   const { id: patientId } =
     known.find((one) => isPatient(one) && !one.branchId) ?? addVirtualPatient(world, details);
   const { visitors } = world.booking;
   return (
     visitors.find((one) => one.patientId === patientId) ??
     added(visitors, { patientId, hasConsented: false })
+  );
+}
+
+/** Parents book for their children at their own address. */
+function lookedAfter(world: World, details: Details): Person[] {
+  const relatives = world.peopleAt(details.username);
+  return world.people.filter(
+    (one) => isSamePerson(one, details) && relatives.some((relative) => actsFor(relative, one)),
   );
 }
 

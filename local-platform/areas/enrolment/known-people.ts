@@ -10,7 +10,7 @@ export interface Identity {
 }
 
 /** Father and son may have one name, and only their dates of birth tell them apart. */
-function isSamePerson(one: Person, { firstName, lastName, dateOfBirth }: Identity): boolean {
+export function isSamePerson(one: Person, { firstName, lastName, dateOfBirth }: Identity): boolean {
   const isBornThen = !dateOfBirth || !one.dateOfBirth || one.dateOfBirth === dateOfBirth;
   return hasName(one, firstName, lastName) && isBornThen && one.contact?.status !== 'deleted';
 }

@@ -73,7 +73,7 @@ interface Saving {
   told?: string;
 }
 
-const isTyped = (text: string) => ['Lab check', 'Course', 'Typed since'].includes(text);
+const isTyped = (text: string) => ['Course', 'Typed since'].includes(text);
 
 const savings: Saving[] = [
   {
@@ -94,10 +94,8 @@ const savings: Saving[] = [
     from: '/schedule-center/visits',
     fillIn: (page: Page) => fillNewVisit(page, 'Lab check'),
     send: (page: Page) => button(page, 'Save as draft').click(),
+    // The next try asks whether another visit is meant: `visit-editing/create-visit.e2e.ts`.
     call: `POST ${ApiEndpoints.manageVisit}`,
-    typed: 'Visit title',
-    told: 'The draft is saved.',
-    stored: ({ world }) => world.visits.map(({ title }) => title).filter(isTyped),
   },
   {
     name: 'an availability',
@@ -295,9 +293,10 @@ test('who does not want to wait for an answer is asked, and leaves without it', 
   await expect(veil(page)).toBeVisible();
   await goBack(page);
   await button(page, 'Go on without waiting').click();
+  // Beside the question: who has read it there needs it no more on the next page.
+  await expect(page.locator('app-common-message')).toContainText('may have worked');
   await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL('/home');
-  await expect(page.locator('app-common-message')).toContainText('may have worked');
   slow.end();
   await expect.poll(() => platform.received('updateUser').at(-1)?.status).toBe(200);
   await expect(page.locator('ion-alert')).toHaveCount(0);

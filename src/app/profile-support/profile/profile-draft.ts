@@ -93,7 +93,7 @@ export function updateRecord(
     enableEmailNotifications: Number(draft.enableEmailNotification),
     name: draft.name,
     notificationSoundName: draft.selectedNotification.toLowerCase(),
-    defaultSitesFilter: (draft.selectedSiteIds ?? []).join(','),
+    defaultSitesFilter: sitesFilterOf(draft.selectedSiteIds ?? [], user),
     // To the server an empty one means unchanged.
     encodedUserSignature: drawn === withoutPrefix(user.savedUserSignature) ? '' : drawn,
     ...(useSavedSign !== (user.useSavedSign ?? false) && { useSavedSign }),
@@ -101,6 +101,11 @@ export function updateRecord(
     // The clinic looks after one that is there.
     ...(isBlank(user.zip) && isPresent(draft.zip) && { zip: draft.zip.trim() }),
   };
+}
+
+/** Who has chosen all their sites sends none, which means all: those that come later are among them. */
+function sitesFilterOf(chosen: readonly number[], { mySites = [] }: ProfileUser): string {
+  return mySites.every(({ id }) => chosen.includes(Number(id))) ? '' : chosen.join(',');
 }
 
 /** What changes in the user's record once the server has taken the update. */

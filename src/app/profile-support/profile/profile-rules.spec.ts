@@ -116,12 +116,14 @@ it.each<[ProfileUser, Partial<ProfileDraft>, string | undefined]>([
   expect(profile().errorSummary()[0]?.message?.split('.')[1]).toBe(problem);
 });
 
+const ofTwo = { ...nurse, ...ofTwoSites };
 const updateOf = (user: ProfileUser, change: Partial<ProfileDraft>) =>
   updateRecord(edited(user, change), user, profileView(user), zone);
 
 it.each<[string, ProfileUser, Partial<ProfileDraft>, object]>([
   ['joined names', { ...patient, ...joinedNames }, {}, { displayName: 'Ann Lee' }],
-  ['sites', nurse, { selectedSiteIds: [3, 7] }, { defaultSitesFilter: '3,7' }],
+  ['one of two sites', ofTwo, { selectedSiteIds: [7] }, { defaultSitesFilter: '7' }],
+  ['all sites', ofTwo, { selectedSiteIds: [3, 7] }, { defaultSitesFilter: '' }],
   ['the tone', nurse, { selectedNotification: 'Chime' }, { notificationSoundName: 'chime' }],
   [
     'switches',

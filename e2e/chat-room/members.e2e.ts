@@ -3,10 +3,13 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { type Room, activeMembers } from '../../local-platform/areas/messaging/rooms';
 import { demoAccounts } from '../../local-platform/world/people';
 import { switchOff } from '../../local-platform/world/settings';
+import type { World } from '../../local-platform/world/world';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { headings, inboxPath, openOtherInbox } from '../message-center/inbox-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { attachFiles, writeMessage } from './composer-box';
@@ -15,7 +18,8 @@ import { anotherPage, enterRoom, messageTexts, rowWith } from './room-page';
 const { nurse, patient, scheduler } = demoAccounts;
 const [ruth, pharmacists] = [36, 5];
 
-const memberIds = (room: Room) => activeMembers(room).map(({ userId }) => userId);
+const memberIds = (world: World, room: Room) =>
+  activeMembers(world, room).map(({ userId }) => userId);
 const sheet = (page: Page) => page.locator('app-chatroom-users');
 const participants = (page: Page) => page.getByRole('button', { name: 'Participants:' });
 
@@ -66,7 +70,7 @@ test('all who were ticked are invited, and the room hears of it', async ({
   await confirmInvite(page, 'Tom Okafor - Scheduler and Ruth Varga - Pharmacist');
 
   await expectToast(page, 'Invited: Tom Okafor,Ruth Varga');
-  expect(memberIds(room)).toEqual([patient, nurse, scheduler, ruth]);
+  expect(memberIds(platform.world, room)).toEqual([patient, nurse, scheduler, ruth]);
   for (const side of [page, phone]) {
     await expect(rowWith(side, 'Ann Lee invited Tom Okafor, Ruth Varga')).toHaveCount(1);
     await expect(participants(side)).toHaveText('4');
@@ -92,7 +96,7 @@ test('all who were ticked are invited, and the room hears of it', async ({
   modal = await openInvite(page, 'Associate contacts');
   await modal.getByRole('checkbox').first().check();
   await confirmInvite(page, '');
-  expect(world.person(memberIds(room).at(-1)!).patientIds).toEqual([patient]);
+  expect(world.person(memberIds(platform.world, room).at(-1)!).patientIds).toEqual([patient]);
 
   modal = await openInvite(page, 'Patient');
   await modal.getByRole('button', { name: /^Maria Santos/ }).click();
@@ -164,7 +168,7 @@ test('people and roles are removed and restored, and the other side follows', as
   await page.getByRole('button', { name: 'Remove Pharmacist' }).click();
   await answerAlert(page, 'Remove');
   await expect(sheet(phone)).not.toContainText('Pharmacist');
-  expect(memberIds(room)).toEqual([patient, nurse]);
+  expect(memberIds(platform.world, room)).toEqual([patient, nurse]);
 
   const alerts = await page.evaluateHandle(() => {
     const texts: string[] = [];
@@ -180,4 +184,41 @@ test('people and roles are removed and restored, and the other side follows', as
   await expect(page).toHaveURL(/messages\/active$/);
   await expect(sheet(page)).toHaveCount(0);
   await expect(phone.getByText('This chat has been closed.')).toBeAttached();
+});
+
+test('a patient who has moved writes to the nurses of the new site', async ({
+  browser,
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  world.rooms = [];
+  const lines = [{ fromId: patient, text: 'Thank you' }];
+  const room = addRoom(world, { memberIds: [], roleIds: [world.person(nurse).roleId] }, lines);
+  // Ann works in Harbour Street only, and Tom is a nurse in Millbrook.
+  world.person(nurse).siteIds = [7];
+  Object.assign(world.person(scheduler), { siteIds: [12], roleId: room.roleIds[0] });
+  const former = await openOtherInbox(browser, platform, 'nurse');
+  const today = await openOtherInbox(browser, platform, 'scheduler');
+  await expect(headings(former)).toHaveText('Maria Santos + 1');
+  await expect(headings(today)).toHaveCount(0);
+
+  world.person(patient).siteIds = [12];
+  await openSignedIn(page, platform, 'patient', inboxPath);
+  await expect(headings(page)).toHaveText('Tom Okafor + 2');
+  await page.getByRole('button', { name: 'Start a new chat' }).click();
+  await page.getByRole('button', { name: 'Nurse', exact: true }).click();
+  await writeMessage(page, 'I have a fever');
+  expect(world.rooms).toEqual([room]);
+
+  await headings(today).filter({ hasText: 'Maria Santos + 2' }).click();
+  await expect(messageTexts(today)).toHaveText(['Thank you', 'I have a fever']);
+  const invite = await openInvite(today);
+  await expect(invite.getByRole('checkbox', { name: 'Daniel Kim' })).toBeVisible();
+  await expect(invite.getByRole('checkbox', { name: 'Ann Lee' })).toHaveCount(0);
+
+  await headings(former).click();
+  await answerAlert(former, /inbox/i);
+  await expect(headings(former)).toHaveCount(0);
+  await Promise.all([former.context().close(), today.context().close()]);
 });

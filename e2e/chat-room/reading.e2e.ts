@@ -43,7 +43,7 @@ test('a room shows what happens in it: messages, readers, deletions, absences, a
 
   const own = rowWith(page, 'on my way');
   await expect(own).toContainText('Sent');
-  readRoom(platform, room, memberOf(room, patient)!);
+  readRoom(platform, room, memberOf(platform.world, room, patient)!);
   await own.getByRole('button', { name: 'Read' }).click();
   await expect(page.getByRole('dialog')).toContainText(/Read by 1 user\(s\)\s*Maria/);
   await expectAccessible(page);
@@ -147,7 +147,7 @@ test('only the room in view is joined and read, and it catches up when it is bac
   const second = addRoom(platform.world, { createdBy: scheduler }, [
     { fromId: scheduler, text: 'Second room' },
   ]);
-  const unread = () => unreadMessages(first, memberOf(first, nurse)!);
+  const unread = () => unreadMessages(first, memberOf(platform.world, first, nurse)!);
   const present = (room: Room) => platform.sockets.rooms.clientsIn(room.id);
   const phone = await Phone.hold(page, 'android');
   await enterRoom(page, platform, 'nurse', first);

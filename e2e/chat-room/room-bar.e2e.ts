@@ -152,7 +152,7 @@ test('a chat is forwarded, and whoever steps out with it is led to the inbox', a
   await expect(page).toHaveURL('/message-center/messages/active');
   await expect(page.locator('#goto-chat-page-1001')).toBeVisible();
   await expect(page.locator(`#goto-chat-page-${room.id}`)).toHaveCount(0);
-  expect(memberOf(room, nurse)).toBeUndefined();
+  expect(memberOf(platform.world, room, nurse)).toBeUndefined();
   await expect(title).toHaveText('Ruth Varga + 1');
   await other.context().close();
 });

@@ -32,7 +32,7 @@ test('a new message moves its thread up, and redraws no other', async ({ page, p
   const ofMaria = addThread(platform, maria, 'Good morning');
   const ofTom = addThread(platform, tom, 'Thursday?');
   const pinned = addThread(platform, ruth, 'Stock list');
-  memberOf(pinned, ann)!.isPinned = true;
+  memberOf(platform.world, pinned, ann)!.isPinned = true;
   await openInbox(page, platform, 'nurse', '/message-center');
   await expect(page).toHaveURL(inboxPath);
   await expect(headings(page)).toHaveText(['Ruth Varga', 'Tom Okafor', 'Maria Santos']);
@@ -234,7 +234,7 @@ test('the replies to a masked message unfold under it', async ({ page, platform 
 test('the archive takes no active thread, and needs its privilege', async ({ page, platform }) => {
   const active = addThread(platform, maria, 'Good morning');
   const archived = addThread(platform, tom, 'Old news');
-  memberOf(archived, ann)!.archivedBy = ann;
+  memberOf(platform.world, archived, ann)!.archivedBy = ann;
   await openInbox(page, platform, 'nurse', archivePath);
   await expect(headings(page)).toHaveText(['Tom Okafor']);
 

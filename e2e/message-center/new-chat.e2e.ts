@@ -34,7 +34,7 @@ async function openedRoom(page: Page, platform: RunningPlatform) {
   await expect(page).toHaveURL(/\/message-center\/messages\/active\/chat\/\d+$/);
   await expect(page.locator('ion-modal')).toHaveCount(0);
   const room = platform.world.rooms.find(({ id }) => page.url().endsWith(`/${id}`))!;
-  return { ...room, memberIds: activeMembers(room).map(({ userId }) => userId) };
+  return { ...room, memberIds: activeMembers(platform.world, room).map(({ userId }) => userId) };
 }
 
 test("a nurse writes to a patient's alternate contact about one admission", async ({

@@ -111,7 +111,7 @@ test('a thread is archived for all staff, and restored by who did it', async ({
   await expect(page.getByText('Your inbox is empty')).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Messages', exact: true })).toBeVisible();
   await expect(nurse.getByText('Your inbox is empty')).toBeVisible();
-  expect(memberOf(room, maria)?.archivedBy).toBeUndefined();
+  expect(memberOf(platform.world, room, maria)?.archivedBy).toBeUndefined();
 
   await openInbox(page, platform, 'scheduler', archivePath);
   await swipeOption(page, room, 'Restore');

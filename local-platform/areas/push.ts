@@ -7,7 +7,7 @@ import { fieldsOf } from '../server/incoming';
 import { Refusal } from '../server/route';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
-import { activeMembers } from './messaging/rooms';
+import { activeMembers, mayTell } from './messaging/rooms';
 
 /** Notifications: which phones can get them, and what clients ask to be sent to others. */
 export const push: Area = {
@@ -62,8 +62,7 @@ export const push: Area = {
 function recipients(world: World, target: unknown, sender: Person): Person[] {
   const ids = [target ?? []].flat().map((one) => Number(fieldsOf(one)['userid'] ?? one));
   const room = world.rooms.find(({ id }) => ids.includes(id));
-  // Who has just forwarded a chat and left it still notifies its members.
-  if (room && !room.members.some(({ userId }) => userId === sender.id)) return [];
-  const wanted = room ? activeMembers(room).map(({ userId }) => userId) : ids;
+  if (room && !mayTell(world, room, sender.id)) return [];
+  const wanted = room ? activeMembers(world, room).map(({ userId }) => userId) : ids;
   return world.people.filter((person) => wanted.includes(person.id) && person !== sender);
 }

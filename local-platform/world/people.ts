@@ -134,6 +134,11 @@ export function actsFor(person: Person, patient: Pick<Person, 'id'>): boolean {
   return !!person.patientIds?.includes(patient.id) && isActive;
 }
 
+/** An alternate contact who doesn't act for the patient, perhaps no longer. */
+export function isOutsider(person: Person, patient: Pick<Person, 'id'>): boolean {
+  return !!person.contact && !actsFor(person, patient);
+}
+
 /** An alternate contact whom no patient needs any more. */
 export function isRetired(person: Person): boolean {
   const { contact, patientIds = [] } = person;

@@ -115,6 +115,6 @@ function toRecord(world: World, user: Person, admission: Admission) {
     chatRoomId: room?.id ?? null,
     chatRoomCreatedBy: room?.createdBy ?? null,
     topic: room?.subject ?? null,
-    participant: !!room && takesPart(room, user.id),
+    participant: !!room && takesPart(world, room, user.id),
   };
 }

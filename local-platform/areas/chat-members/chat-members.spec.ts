@@ -52,7 +52,7 @@ it.each([
   ['a patient who removes herself', patient, remove, patient],
 ])('refuses %s', async (_what, by, endpoint, userId) => {
   expect((await post(by, endpoint, { userId })).status).toBe(403);
-  expect(activeMembers(room)).toHaveLength(3);
+  expect(activeMembers(platform.world, room)).toHaveLength(3);
 });
 
 it('tells the newcomers from those who were there', async () => {

@@ -11,11 +11,11 @@ import type { Person } from '../../world/people';
 import { displayName, isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { addMessage } from '../messaging/messages';
+import { mayBeIn } from '../messaging/membership';
 import {
   activeMembers,
   addMember,
   addRole,
-  isAtSites,
   isOneWay,
   memberOf,
   requireRoom,
@@ -48,7 +48,7 @@ export const invitations: Route = {
       throw new Refusal(422, 'Choose people or roles of this clinic.');
     }
 
-    const isNewPerson = ({ id }: Person) => !memberOf(room, id);
+    const isNewPerson = ({ id }: Person) => !memberOf(world, room, id);
     const isNewRole = (id: number) => !room.roleIds.includes(id);
     const named = (person: Person) => ({ displayName: displayName(person) });
     const role = (id: number) => ({ roleName: roleNames.get(id)! });
@@ -65,7 +65,7 @@ export const invitations: Route = {
       names.length < people.length + roleIds.length ? statusSuccess : statusFailure;
     if (!names.length) return { data };
 
-    const before = new Set(activeMembers(room).map(({ userId }) => userId));
+    const before = new Set(activeMembers(world, room).map(({ userId }) => userId));
     const added = changeMembers(platform, room, user, () => [
       ...newPeople.map(({ id }) => addMember(room, id)),
       ...newRoles.flatMap((id) => addRole(world, room, id)),
@@ -93,8 +93,9 @@ function invitee(world: World, room: Room, user: Person, id: number): Person {
   if (!person || !mayFind(user, person) || ['disabled', 'discharged'].includes(person.account)) {
     throw new Refusal(403, 'This person can not be invited.');
   }
-  if (room.patientId && !isInPatientGroup(person) && !isAtSites(room, person.siteIds)) {
-    throw new Refusal(403, `${displayName(person)} doesn't work at this patient's site.`);
+  if (!mayBeIn(world, room, person)) {
+    const reason = person.contact ? 'act for this patient' : "work at this patient's site";
+    throw new Refusal(403, `${displayName(person)} doesn't ${reason}.`);
   }
   const belongsToRoom = [person.id, ...(person.patientIds ?? [])].includes(room.patientId ?? 0);
   if (isInPatientGroup(person) && !belongsToRoom) {

@@ -2,6 +2,7 @@ import { ChatThreadType } from '../../../src/app/core/constants/chat-enumeration
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import type { Platform } from '../../platform';
 import type { Person } from '../../world/people';
+import type { World } from '../../world/world';
 import { clientsIn } from '../messaging/announcements';
 import { activeMembers, type Room } from '../messaging/rooms';
 
@@ -11,13 +12,13 @@ import { activeMembers, type Room } from '../messaging/rooms';
  */
 export function changeMembers<T>(platform: Platform, room: Room, by: Person, change: () => T): T {
   const present = clientsIn(platform, room);
-  const before = memberIds(room);
+  const before = memberIds(platform.world, room);
   const result = change();
   for (const client of present) {
     client.send(SocketEvents.updateChatroomParticipants, { room: room.id, initiatorUserId: by.id });
   }
   if (room.kind === ChatThreadType.PDG) {
-    const after = memberIds(room);
+    const after = memberIds(platform.world, room);
     const cameOrWent = [...before, ...after].filter(
       (id) => before.includes(id) !== after.includes(id),
     );
@@ -29,4 +30,5 @@ export function changeMembers<T>(platform: Platform, room: Room, by: Person, cha
   return result;
 }
 
-const memberIds = (room: Room) => activeMembers(room).map(({ userId }) => userId);
+const memberIds = (world: World, room: Room) =>
+  activeMembers(world, room).map(({ userId }) => userId);

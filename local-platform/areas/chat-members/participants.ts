@@ -3,8 +3,9 @@ import { Privileges } from '../../../src/app/core/constants/privileges';
 import { fieldsOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
-import { removeMember, tellNewMember } from '../messaging/announcements';
-import { addMember, isOneWay, memberOf, requireRoom } from '../messaging/rooms';
+import { removeMember, tellNewMember, tellRemoved } from '../messaging/announcements';
+import { holdsRole } from '../messaging/membership';
+import { activeMembers, isOneWay, letIn, memberOf, requireRoom } from '../messaging/rooms';
 import { requirePrivilege } from '../rights';
 import { changeMembers } from './member-changes';
 
@@ -15,8 +16,9 @@ export const participants: Route[] = [
     method: 'POST',
     endpoint: ApiEndpoints.removeChatRoomParticipants,
     answer: ({ user, body }, platform) => {
+      const { world } = platform;
       const { chatroomId, userId } = fieldsOf(body);
-      const [room] = requireRoom(platform.world, chatroomId, user);
+      const [room] = requireRoom(world, chatroomId, user);
       if (isInPatientGroup(user)) throw new Refusal(403, 'Patients remove nobody from a chat.');
       if (Number(userId) !== user.id) {
         requirePrivilege(user, manageChatRoomParticipants);
@@ -24,7 +26,7 @@ export const participants: Route[] = [
           throw new Refusal(403, 'Only the sender removes recipients.');
         }
       }
-      const member = memberOf(room, Number(userId));
+      const member = memberOf(world, room, Number(userId));
       if (!member) return { success: false };
       changeMembers(platform, room, user, () => {
         // Who also holds one of the room's roles stays listed under it, and can be restored there.
@@ -39,17 +41,17 @@ export const participants: Route[] = [
     endpoint: ApiEndpoints.removeRoleParticipantFromChatRoom,
     version: 'v5',
     answer: ({ user, body }, platform) => {
-      const [room] = requireRoom(platform.world, fieldsOf(body)['chatRoomId'], user);
+      const { world } = platform;
+      const [room] = requireRoom(world, fieldsOf(body)['chatRoomId'], user);
       requirePrivilege(user, manageChatRoomParticipants);
       const roleId = Number(fieldsOf(body)['roleId']);
       if (!room.roleIds.includes(roleId)) return { success: false };
       changeMembers(platform, room, user, () => {
+        const before = activeMembers(world, room);
         room.roleIds = room.roleIds.filter((id) => id !== roleId);
-        for (const member of room.members.filter(({ roleIds }) => roleIds.includes(roleId))) {
-          member.roleIds = member.roleIds.filter((id) => id !== roleId);
-          if (!member.isDirect && !member.roleIds.length)
-            removeMember(platform, room, member.userId);
-        }
+        before
+          .filter(({ userId }) => !memberOf(world, room, userId))
+          .forEach(({ userId }) => tellRemoved(platform, room, userId));
       });
       return { success: true };
     },
@@ -59,17 +61,20 @@ export const participants: Route[] = [
     endpoint: ApiEndpoints.manageChatParticipants,
     version: 'v5',
     answer: ({ user, body }, platform) => {
+      const { world } = platform;
       const { type, id, chatRoomId } = fieldsOf(fieldsOf(body)['data']);
-      const [room] = requireRoom(platform.world, chatRoomId, user);
+      const [room] = requireRoom(world, chatRoomId, user);
       requirePrivilege(user, manageChatRoomParticipants);
       if (fieldsOf(body)['action'] !== 'restore') throw new Refusal(422, 'Unknown action.');
-      const removed = room.members
-        .filter(({ removedAt, roleIds }) => removedAt && roleIds.length)
-        .filter((one) => (type === 'role' ? one.roleIds.includes(Number(id)) : one.userId === id));
+      const removed = room.members.filter(({ userId, removedAt }) => {
+        const person = world.person(userId);
+        const isMeant = Number(id) === (type === 'role' ? person.roleId : userId);
+        return removedAt && isMeant && holdsRole(world, room, person);
+      });
       if (!removed.length) return { success: false };
       changeMembers(platform, room, user, () => {
-        for (const { userId, roleIds } of removed) {
-          addMember(room, userId, roleIds[0]);
+        for (const { userId } of removed) {
+          letIn(room, userId);
           tellNewMember(platform, room, userId);
         }
       });

@@ -6,7 +6,7 @@ import { type Route } from '../../server/route';
 import type { Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
-import { isAtSites } from '../messaging/rooms';
+import { isAtSites } from '../messaging/membership';
 import { requireStaff } from '../rights';
 
 function activeStaff(world: World, user: Person): Person[] {
@@ -51,7 +51,7 @@ export const roleStaff: GraphqlPart = {
       { user },
       { world },
     ) => {
-      const asked = { siteIds: idsIn(siteIds) };
+      const asked = idsIn(siteIds);
       return activeStaff(world, user)
         .filter((one) => (!roleId || one.roleId === roleId) && isAtSites(asked, one.siteIds))
         .map((one) => ({ id: one.id, displayName: displayName(one) }));

@@ -32,13 +32,13 @@ export const roomModes: Route[] = [
         throw new Refusal(403, 'Only the recipients of a masked message reply to it.');
       }
       // A second tap, or a second device, leads to the same thread.
-      const known = replyRooms(world, room).find((reply) => memberOf(reply, user.id));
+      const known = replyRooms(world, room).find((reply) => memberOf(world, reply, user.id));
       if (known) return { chatroomId: known.id };
       const question = room.messages
         .filter(({ fromId, deletedAt }) => fromId === room.createdBy && !deletedAt)
         .map(({ fromId, text, sent }) => ({ fromId, text, sent }));
       const reply = addMaskedReply(world, room, user.id, question);
-      markRead(reply, memberOf(reply, user.id)!);
+      markRead(reply, memberOf(world, reply, user.id)!);
       return { chatroomId: reply.id };
     },
   },

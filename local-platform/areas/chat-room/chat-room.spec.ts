@@ -83,7 +83,7 @@ it("keeps a deleted message's text and signature to itself", async () => {
 
 it('tells strangers nothing, and the removed only that they are', async () => {
   const room = addRoom(platform.world, {}, [{ fromId: patient, text: 'Hello' }]);
-  memberOf(room, nurse)!.removedAt = 1;
+  memberOf(platform.world, room, nurse)!.removedAt = 1;
   const statuses = (userId: number) =>
     Promise.all(
       [historyOf, deliveryOf, usersOf].map(async (of) => (await get(userId, of(room))).status),

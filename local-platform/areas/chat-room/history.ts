@@ -16,6 +16,7 @@ import { nameFor } from '../../world/names';
 import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { deleteUndoHistory } from '../message-actions/deleting';
+import { sitesOf } from '../messaging/membership';
 import {
   asReadBy,
   deletedTime,
@@ -158,7 +159,7 @@ function patientRecord(world: World, patient: Person, room: Room): RoomPatient {
   return {
     ...userRow(world, patient),
     displayName: displayName(patient),
-    siteId: room.siteIds[0] ?? patient.siteIds[0] ?? 0,
+    siteId: sitesOf(world, room)[0] ?? patient.siteIds[0] ?? 0,
     admissionId: room.admissionId,
   };
 }

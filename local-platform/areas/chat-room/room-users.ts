@@ -8,7 +8,8 @@ import { hasAccount, relationTo, type Person } from '../../world/people';
 import { avatarOf } from '../../world/pictures';
 import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
-import { findRoom, type Member, type Room } from '../messaging/rooms';
+import { holdsRole } from '../messaging/membership';
+import { activeMembers, findRoom, type Member, type Room } from '../messaging/rooms';
 import { mayKnow } from './delivery';
 
 const { configFalse, configTrue, trueAsString } = AppConstants;
@@ -18,15 +19,19 @@ export const roomUsersRoute: Route = {
   endpoint: ApiEndpoints.getRoomUsers,
   answer: ({ query, user }, { world }): { success: true; data: ChatRoomUsers } => {
     const room = findRoom(world, query['targetId']);
+    const members = room ? activeMembers(world, room) : [];
     const asker = room?.members.find(({ userId }) => userId === user.id);
     if (!room || !asker) throw new Refusal(403, 'You are not part of this chat.');
 
-    // Somebody who was removed learns that, and nothing else.
-    const allParticipants = (asker.removedAt ? [asker] : room.members)
+    const isIn = (member: Member) => members.includes(member);
+    const isOut = !isIn(asker);
+    // Somebody who is no longer in the room learns that, and nothing else.
+    const known = isOut ? [asker] : room.members.filter((one) => isIn(one) || one.removedAt);
+    const allParticipants = known
+      .filter((one) => isIn(one) || query['includeArchivedUsers'] === trueAsString)
       .filter(({ userId }) => mayKnow(room, user, userId))
-      .filter(({ removedAt }) => !removedAt || query['includeArchivedUsers'] === trueAsString)
-      .flatMap((member) => rowsOf(world, room, member, user));
-    const roleParticipants = (asker.removedAt ? [] : room.roleIds).map((id) => ({
+      .flatMap((member) => rowsOf(world, room, member, user, !isIn(member)));
+    const roleParticipants = (isOut ? [] : room.roleIds).map((id) => ({
       id,
       name: world.people.find(({ roleId }) => roleId === id)?.roleName ?? '',
     }));
@@ -38,21 +43,25 @@ export const roomUsersRoute: Route = {
   },
 };
 
-/** For whom a relative is in the room. Where that is nobody, one of several patients says nothing. */
-function patientOf(world: World, { patientId = 0 }: Room, { patientIds = [] }: Person) {
-  const [onlyId, ...others] = patientIds;
-  const id = patientIds.includes(patientId) ? patientId : !others.length && onlyId;
-  return id ? world.person(id) : undefined;
+/**
+ * For whom a relative is in the room. In a room about nobody that is their only patient: one of
+ * several would say nothing.
+ */
+function patientOf(world: World, { patientId }: Room, { patientIds = [] }: Person) {
+  const [id, ...others] = patientId ? patientIds.filter((one) => one === patientId) : patientIds;
+  return id && !others.length ? world.person(id) : undefined;
 }
 
 /** One row for each way in which the member takes part. */
 function rowsOf(
   world: World,
   room: Room,
-  { userId, isDirect, roleIds, removedAt }: Member,
+  { userId, isDirect }: Member,
   asker: Person,
+  isRemoved: boolean,
 ): ChatParticipant[] {
   const person = world.person(userId);
+  const isOfRole = holdsRole(world, room, person);
   const patient = patientOf(world, room, person);
   const row = {
     userId: String(userId),
@@ -74,19 +83,15 @@ function rowsOf(
       caregiver_dob: patient?.dateOfBirth,
       caregiver_identityvalue: patient?.mrn,
     }),
-    deleted: removedAt ? configTrue : configFalse,
-    status: removedAt ? configFalse : configTrue,
+    deleted: isRemoved ? configTrue : configFalse,
+    status: isRemoved ? configFalse : configTrue,
     passwordStatus: hasAccount(person) ? trueAsString : '',
     is_enrolled: Number(hasAccount(person)),
     oooInfo: person.outOfOffice ?? null,
   };
-  const direct = { ...row, participantType: ParticipantType.USER };
+  const { USER, ROLE } = ParticipantType;
   return [
-    ...(isDirect || !roleIds.length ? [direct] : []),
-    ...roleIds.map((id) => ({
-      ...row,
-      participantType: ParticipantType.ROLE,
-      participantRole: id,
-    })),
+    ...(isDirect || !isOfRole ? [{ ...row, participantType: USER }] : []),
+    ...(isOfRole ? [{ ...row, participantType: ROLE, participantRole: person.roleId }] : []),
   ];
 }

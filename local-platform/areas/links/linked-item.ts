@@ -41,7 +41,7 @@ export function linkedItem(
     }
     case 'message': {
       const room = findRoom(world, itemId);
-      return room && memberOf(room, person.id) && { chatRoomId: room.id };
+      return room && memberOf(world, room, person.id) && { chatRoomId: room.id };
     }
     case 'visit-view': {
       const visit = world.visits.find(({ key }) => key === itemId);

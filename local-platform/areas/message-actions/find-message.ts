@@ -7,7 +7,7 @@ import { memberOf, type Room } from '../messaging/rooms';
 /** A message of one of the user's rooms. A stranger can't tell it from one that does not exist. */
 export function requireMessage(world: World, id: unknown, user: Person): [Room, Message] {
   for (const room of world.rooms) {
-    const member = memberOf(room, user.id);
+    const member = memberOf(world, room, user.id);
     const messages = member ? asReadBy(room, member).messages : [];
     const message = messages.find((one) => one.id === Number(id));
     if (message) return [room, message];

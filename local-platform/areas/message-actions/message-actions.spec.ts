@@ -111,7 +111,7 @@ describe('tags', () => {
   });
 
   it('reach staff only, and without the details of a patient who is not theirs to see', async () => {
-    const [george, ofOtherSite] = [62, addStaff(platform.world, { siteIds: [12] }).id];
+    const [george, ofOtherSite] = [62, addStaff(platform.world, { siteIds: [7] }).id];
     room = addRoom(platform.world, { memberIds: [nurse, ofOtherSite] }, [
       { fromId: nurse, text: 'Hello' },
     ]);

@@ -31,8 +31,8 @@ import { seesTags } from './thread-rows';
 type Servers = Pick<Platform, 'world' | 'sockets'>;
 
 /** The connections that have the room open. */
-export function clientsIn({ sockets }: Servers, room: Room): SocketClient[] {
-  return sockets.rooms.clientsIn(room.id).filter(({ user }) => memberOf(room, user.id));
+export function clientsIn({ world, sockets }: Servers, room: Room): SocketClient[] {
+  return sockets.rooms.clientsIn(room.id).filter(({ user }) => memberOf(world, room, user.id));
 }
 
 /** Those of them that may learn what this user does there. */
@@ -68,7 +68,7 @@ export function announceMessage(
     );
   }
   if (isSystemMessage(message)) return;
-  for (const member of activeMembers(room)) {
+  for (const member of activeMembers(world, room)) {
     unarchive(world, room, member);
     if (member.userId === message.fromId) continue;
     const isPresent = present.some(({ user }) => user.id === member.userId);
@@ -115,7 +115,7 @@ export function tellInbox(
 /** To the inboxes of all who may see tags, but for the one who changed them. */
 export function tellTagChange(servers: Servers, room: Room, change: TagChange, byId: number): void {
   const customData = { action: 'updateInboxTags', ...change };
-  activeMembers(room)
+  activeMembers(servers.world, room)
     .filter(({ userId, archivedBy }) => userId !== byId && !archivedBy)
     .filter(({ userId }) => seesTags(servers.world.person(userId)))
     .forEach(({ userId }) => tellInbox(servers, room, userId, { customData }));
@@ -131,15 +131,19 @@ export function tellNewMember(servers: Servers, room: Room, userId: number): voi
 
 /** The room leaves their inbox, and their connections hear nothing more of it. */
 export function removeMember(servers: Servers, room: Room, userId: number): void {
-  const member = memberOf(room, userId);
+  const member = memberOf(servers.world, room, userId);
   if (!member) return;
   member.removedAt = nowInSeconds();
+  tellRemoved(servers, room, userId);
+}
+
+export function tellRemoved(servers: Servers, room: Room, userId: number): void {
   tellInbox(servers, room, userId, { removeChatroomFromListOnPolling: true });
 }
 
 /** Call it after `deletedAt` has changed. */
 export function tellDeleteStatus({ world, sockets }: Servers, room: Room, message: Message): void {
-  for (const { userId } of activeMembers(room)) {
+  for (const { userId } of activeMembers(world, room)) {
     const parent = parentFor(world, room, userId);
     sockets.send(world.person(userId), SocketEvents.updateChatMessageDeleteStatus, {
       chatroomId: room.id,
@@ -171,7 +175,7 @@ export function readRoom(servers: Servers, room: Room, member: Member): void {
 /** A patient's question must not wait unseen in an archive. */
 function unarchive(world: World, room: Room, member: Member): void {
   const parent = parentFor(world, room, member.userId);
-  for (const one of [member, parent && memberOf(parent, member.userId)]) {
+  for (const one of [member, parent && memberOf(world, parent, member.userId)]) {
     if (one) one.archivedBy = undefined;
   }
 }

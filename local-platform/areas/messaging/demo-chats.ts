@@ -46,9 +46,9 @@ export const directChats: DemoChat[] = [
     [tom, 'It does. Thank you!'],
   ], { subject: `${weekdayIn(2)} route`, siteIds: [9], unreadBy: [ann] }),
   chat(1.8, [
-    [ruth, `Your supplies arrive on ${weekdayIn(1)} between 9 and 12.`],
+    [omar, `Your supplies arrive on ${weekdayIn(1)} between 9 and 12.`],
     [joan, 'We will be home. Please ring twice, George is hard of hearing.'],
-  ], { subject: `Delivery on ${weekdayIn(1)}`, memberIds: [george], unreadBy: [ruth, george] }),
+  ], { subject: `Delivery on ${weekdayIn(1)}`, memberIds: [george], unreadBy: [omar, george] }),
   chat(6, [
     [nadia, `We can send a nurse for the nights of ${dateIn(5)} and ${dateIn(6)}.`],
   ], { subject: 'Night coverage', siteIds: [7], memberIds: [ann, tom], archivedBy: [ann] }),

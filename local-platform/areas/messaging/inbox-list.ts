@@ -7,10 +7,10 @@ import { isInPeriod } from '../../world/clock';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { readRoom } from './announcements';
+import { isAtSites, sitesOf } from './membership';
 import { isSystemMessage, markDelivered, unreadMessages } from './messages';
 import {
   findRoom,
-  isAtSites,
   isOneWay,
   memberOf,
   parentFor,
@@ -85,7 +85,7 @@ export function unreadTotal(world: World, user: Person): number {
 
 function threadsOf(world: World, user: Person): Thread[] {
   return world.rooms.flatMap((room): Thread[] => {
-    const member = memberOf(room, user.id);
+    const member = memberOf(world, room, user.id);
     return member ? [[room, member]] : [];
   });
 }
@@ -98,7 +98,7 @@ function threadsOf(world: World, user: Person): Thread[] {
 function listedThreads(world: World, user: Person, archived: boolean): Thread[] {
   const hasReplied = (room: Room) => {
     if (!isOneWay(room) || room.createdBy === user.id) return false;
-    const reply = replyRooms(world, room).find((one) => memberOf(one, user.id));
+    const reply = replyRooms(world, room).find((one) => memberOf(world, one, user.id));
     const written = reply?.messages.filter(({ fromId }) => fromId === user.id) ?? [];
     const latest = lastMessage(room)?.id ?? 0;
     return !!reply && [reply, ...written].some(({ id }) => id > latest);
@@ -116,7 +116,7 @@ function listedThreads(world: World, user: Person, archived: boolean): Thread[] 
 
 function oneThread(world: World, id: unknown, user: Person) {
   const room = findRoom(world, id);
-  const member = room && memberOf(room, user.id);
+  const member = room && memberOf(world, room, user.id);
   if (!room || !member || member.archivedBy) return { success: false, data: {} };
   const message = threadRow(world, room, member);
   return { success: true, data: { message, baseId: room.baseId, chatThreadType: room.kind } };
@@ -163,7 +163,7 @@ function passes(world: World, thread: Thread, filter: Record<string, unknown>): 
   const { start, end } = fieldsOf(filter['dateRange']);
   return (
     isInPeriod(lastActivity(world, ...thread), start, end) &&
-    (!siteIds.length || isAtSites(room, siteIds)) &&
+    (!siteIds.length || isAtSites(sitesOf(world, room), siteIds)) &&
     (!types.length || types.includes(threadTypeNumber(room))) &&
     (!tagIds.length || isTagged(room) || messages.some(isTagged)) &&
     (!flag ||

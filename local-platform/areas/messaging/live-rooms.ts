@@ -10,16 +10,22 @@ import { numbersOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import type { SocketAnswers, SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
+import type { World } from '../../world/world';
 import { claimLink, offerRunningCall } from '../video/records';
 import { announceMessage, clientsIn, tellNewMember, witnessesOf } from './announcements';
 import { addMessage } from './messages';
-import { activeMembers, findRoom, isOneWay, memberOf, requireRoom, type Room } from './rooms';
+import {
+  activeMembers,
+  findRoom,
+  isOneWay,
+  mayTell,
+  memberOf,
+  requireRoom,
+  type Room,
+} from './rooms';
 import { endTyping, startTyping } from './typing';
 
 const { administratorId, duplicate, falseAsString, trueAsString } = AppConstants;
-
-/** Who forwards a chat and leaves it says so only afterwards. */
-const graceSeconds = 60;
 
 /** Notices name their room in another field than people's messages. */
 export function roomIdIn(record: { chatroomId?: unknown; chatRoomId?: unknown }): unknown {
@@ -31,11 +37,11 @@ export const liveRooms: SocketAnswers = {
   [SocketEvents.joinToChatroom]: (client, [record], { world, sockets }) => {
     const room = findRoom(world, record?.room);
     const { id } = client.user;
-    if (!room || !memberOf(room, id) || Number(record.user) !== id) return [falseAsString];
+    if (!room || !memberOf(world, room, id) || Number(record.user) !== id) return [falseAsString];
     if (!claimLink(world, client)) return [falseAsString];
     sockets.rooms.join(client, room.id);
     offerRunningCall(world, client, room.id);
-    client.send(SocketEvents.lastUserActivity, lastReadByOthers(room, id));
+    client.send(SocketEvents.lastUserActivity, lastReadByOthers(world, room, id));
     return [trueAsString];
   },
   [SocketEvents.leaveChatRoom]: (client, [roomId], { sockets }) => {
@@ -43,9 +49,10 @@ export const liveRooms: SocketAnswers = {
     sockets.rooms.leave(client, roomId);
   },
   [SocketEvents.typing]: (client, [text], platform) => {
+    const { world, sockets } = platform;
     if (!text) return endTyping(client);
-    const room = findRoom(platform.world, platform.sockets.rooms.lastOf(client));
-    if (!room || !memberOf(room, client.user.id) || isOneWay(room)) return;
+    const room = findRoom(world, sockets.rooms.lastOf(client));
+    if (!room || !memberOf(world, room, client.user.id) || isOneWay(room)) return;
     startTyping(platform, client, room, String(text));
   },
   [SocketEvents.userMessagetoServer]: (client, [record], platform) => {
@@ -59,7 +66,7 @@ export const liveRooms: SocketAnswers = {
   [SocketEvents.messagePollingAck]: ({ user }, [ack], { world }) => {
     const room = findRoom(world, ack?.chatroomId);
     const message = room?.messages.findLast(({ id }) => id === Number(ack.messageId));
-    if (room && message && memberOf(room, user.id) && message.fromId !== user.id) {
+    if (room && message && memberOf(world, room, user.id) && message.fromId !== user.id) {
       const receipt = message.receipts.get(user.id) ?? { deliveredAt: nowInSeconds() };
       message.receipts.set(user.id, receipt);
     }
@@ -89,7 +96,7 @@ function takeMessage(client: SocketClient, payload: ChatMessagePayload, platform
       fromId: user.id,
       text: payload.data,
       priority: priority ?? MessagePriority.NORMAL,
-      mentionedIds: numbersOf(payload.mentionedUsers).filter((id) => memberOf(room, id)),
+      mentionedIds: numbersOf(payload.mentionedUsers).filter((id) => memberOf(world, room, id)),
       repliedTo: numbersOf(payload.repliedTo),
       language: payload.language ?? '',
     });
@@ -112,9 +119,11 @@ function pushToAbsent(
   senderId: number,
   { message, pushDeepLink }: NonNullable<ChatMessagePayload['pushData']>,
 ): void {
+  const { world, sockets } = platform;
   const present = [senderId, ...clientsIn(platform, room).map(({ user }) => user.id)];
-  for (const { userId } of activeMembers(room).filter((one) => !present.includes(one.userId))) {
-    platform.sockets.send(platform.world.person(userId), SocketEvents.pushNotifyToUser, {
+  const absent = activeMembers(world, room).filter(({ userId }) => !present.includes(userId));
+  for (const { userId } of absent) {
+    sockets.send(world.person(userId), SocketEvents.pushNotifyToUser, {
       data: message,
       push_deep_link: JSON.stringify(pushDeepLink),
     });
@@ -129,18 +138,18 @@ function takeSystemMessage(
 ): void {
   const { world, sockets } = platform;
   const room = findRoom(world, roomIdIn(payload) ?? sockets.rooms.lastOf(client));
-  const sender = room?.members.find(({ userId }) => userId === client.user.id);
-  if (!room || !sender || nowInSeconds() - (sender.removedAt ?? Infinity) > graceSeconds) {
+  const { user } = client;
+  if (!room || !mayTell(world, room, user.id)) {
     throw new Refusal(403, 'You are not part of this chat.');
   }
-  if (payload.insert && !sender.removedAt && !isOneWay(room)) {
+  if (payload.insert && memberOf(world, room, user.id) && !isOneWay(room)) {
     const stored = addMessage(world, room, { fromId: administratorId, text: payload.data });
     announceMessage(platform, room, stored, { topic: payload.topic });
   } else {
     const id = world.nextId();
     const { data } = payload;
     const line = { chatroomId: room.id, id, uniqueId: String(id), data, message: data };
-    for (const other of witnessesOf(platform, room, sender.userId)) {
+    for (const other of witnessesOf(platform, room, user.id)) {
       const record = { ...line, userId: administratorId, time: nowInSeconds() };
       other.send(SocketEvents.userMessage, record, '');
     }
@@ -148,12 +157,12 @@ function takeSystemMessage(
   [payload.notificationToId ?? []]
     .flat()
     .map((one) => Number(typeof one === 'object' ? one.userid : one))
-    .filter((userId) => memberOf(room, userId))
+    .filter((userId) => memberOf(world, room, userId))
     .forEach((userId) => tellNewMember(platform, room, userId));
 }
 
-function lastReadByOthers(room: Room, userId: number): number {
-  const others = activeMembers(room)
+function lastReadByOthers(world: World, room: Room, userId: number): number {
+  const others = activeMembers(world, room)
     .filter((one) => one.userId !== userId)
     .filter((one) => !isOneWay(room) || [userId, one.userId].includes(room.createdBy));
   return Math.max(0, ...others.map(({ lastReadAt }) => lastReadAt));

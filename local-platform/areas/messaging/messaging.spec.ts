@@ -233,7 +233,7 @@ describe('the inbox', () => {
     const wanted = addRoom(world, { createdBy: caregiver, tagIds: [403] }, [
       { fromId: caregiver, text, priority: 1, mentionedIds: [nurse], sent: daysAgo(6) },
     ]);
-    memberOf(wanted, nurse)!.flag = 3;
+    memberOf(world, wanted, nurse)!.flag = 3;
     for (let count = 0; count < 21; count++) {
       addRoom(world, { createdBy: nurse, memberIds: [patient] }, [{ fromId: nurse, text: 'Hi' }]);
     }

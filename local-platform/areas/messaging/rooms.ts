@@ -3,11 +3,16 @@ import {
   ChatThreadType,
   ChatThreadTypeNumber,
 } from '../../../src/app/core/constants/chat-enumerations';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
+import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
+import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
+import type { Visit } from '../visits/visits';
+import { comesByItself, holdsRole, mayBeIn } from './membership';
 import type { Message } from './messages';
 
 /** Somebody who is in a room, or was, with what the room is to them alone. */
@@ -15,8 +20,6 @@ export interface Member {
   userId: number;
   /** Invited by name, perhaps beside a role. */
   isDirect: boolean;
-  /** The roles of the room through which they are in it. */
-  roleIds: number[];
   /** Seconds since the epoch, like all times here. */
   removedAt?: number;
   /** Who archived it: only one's own archiving can be undone. */
@@ -47,8 +50,11 @@ export interface Room {
   /** Whom it is about. The topics of a patient's discussion group are the "pdg" rooms with the id. */
   patientId?: number;
   admissionId?: string;
-  /** The roles that were invited as a whole; their people are among the members. */
+  /** Whose staff are in the room for as long as it's theirs. */
+  visit?: Visit;
+  /** The roles that were invited as a whole. */
   roleIds: number[];
+  /** The records of all who have been in it. Who is in it today, `activeMembers` and `memberOf` tell. */
   members: Member[];
   /** Oldest first, with rising ids. */
   messages: Message[];
@@ -67,6 +73,8 @@ export interface MessageGroup {
   /** It has a room for each topic; otherwise one room only. */
   hasTopics: boolean;
 }
+
+const graceSeconds = 60;
 
 declare module '../../world/world' {
   interface World {
@@ -96,20 +104,26 @@ export function createRoom(world: World, { memberIds = [], ...fields }: RoomFiel
     members: [],
     messages: [],
   });
-  [room.createdBy, ...memberIds].forEach((id) => addMember(room, id));
+  // Who makes the room of a visit is in it for the visit.
+  const named = room.visit ? memberIds : [room.createdBy, ...memberIds];
+  named.forEach((id) => addMember(room, id));
   fields.roleIds?.forEach((roleId) => addRole(world, room, roleId));
   return room;
 }
 
+/** Invites somebody by name. */
+export function addMember(room: Room, userId: number): Member {
+  return Object.assign(letIn(room, userId), { isDirect: true });
+}
+
 /** Also brings back somebody who was removed. They find the room's last message unread. */
-export function addMember(room: Room, userId: number, throughRoleId?: number): Member {
+export function letIn(room: Room, userId: number): Member {
   const unreadFromId = room.messages.findLast(({ fromId }) => fromId)?.id ?? 0;
   const member =
     room.members.find((one) => one.userId === userId) ??
     added(room.members, {
       userId,
       isDirect: false,
-      roleIds: [],
       isPinned: false,
       flag: AppConstants.flagTypes.noFlag,
       unreadFromId,
@@ -118,47 +132,77 @@ export function addMember(room: Room, userId: number, throughRoleId?: number): M
   if (member.removedAt) {
     Object.assign(member, { removedAt: undefined, archivedBy: undefined, unreadFromId });
   }
-  if (throughRoleId === undefined) member.isDirect = true;
-  else member.roleIds = [...new Set([...member.roleIds, throughRoleId])];
   return member;
 }
 
-/** Brings in the staff who have the role at one of the room's sites. */
+/** Invites all who have the role at the room's sites, today or later. */
 export function addRole(world: World, room: Room, roleId: number): Member[] {
   room.roleIds = [...new Set([...room.roleIds, roleId])];
   return world.people
-    .filter((one) => one.group === AppConstants.staffGroupId && one.roleId === roleId)
-    .filter((one) => one.account === 'active' && isAtSites(room, one.siteIds))
-    .map((one) => addMember(room, one.id, roleId));
-}
-
-export function isAtSites(room: Pick<Room, 'siteIds'>, siteIds: readonly number[]): boolean {
-  return !room.siteIds.length || room.siteIds.some((id) => siteIds.includes(id));
+    .filter((one) => one.roleId === roleId && holdsRole(world, room, one))
+    .map(({ id }) => letIn(room, id));
 }
 
 export function findRoom(world: World, id: unknown): Room | undefined {
   return world.rooms.find((room) => room.id === Number(id));
 }
 
-/** Those who have not been removed; some may have archived the room. */
-export function activeMembers(room: Room): Member[] {
-  return room.members.filter(({ removedAt }) => !removedAt);
+/** Those who are in the room today; some may have archived it. */
+export function activeMembers(world: World, room: Room): Member[] {
+  const isKnown = (id: number) => room.members.some(({ userId }) => userId === id);
+  if (room.roleIds.length || room.visit) {
+    world.people
+      .filter((one) => !isKnown(one.id) && comesByItself(world, room, one))
+      .forEach(({ id }) => comeIn(world, room, id));
+  }
+  return room.members.filter((one) => isIn(world, room, one));
 }
 
-export function memberOf(room: Room, userId: number): Member | undefined {
-  return room.members.find((one) => one.userId === userId && !one.removedAt);
+export function memberOf(world: World, room: Room, userId: number): Member | undefined {
+  const known = room.members.find((one) => one.userId === userId);
+  if (known) return isIn(world, room, known) ? known : undefined;
+  if (!room.roleIds.length && !room.visit) return undefined;
+  const person = world.people.find(({ id }) => id === userId);
+  return person && comesByItself(world, room, person) ? comeIn(world, room, userId) : undefined;
+}
+
+/** Nobody has invited them, so what the team has archived stays out of their inbox too. */
+function comeIn(world: World, seen: Room, userId: number): Member {
+  // What the caller sees may lack the messages that its reader may not read.
+  const room = findRoom(world, seen.id) ?? seen;
+  const team = room.members.filter((one) => !isInPatientGroup(world.person(one.userId)));
+  const isArchived = team.length > 0 && team.every(({ archivedBy }) => archivedBy);
+  const member = letIn(room, userId);
+  if (isArchived) member.archivedBy = userId;
+  // The last message may be the one that was written to them.
+  if (!isOn(world, ConfigKeys.showChatHistoryToNewParticipant)) {
+    member.readsFromId = member.unreadFromId;
+  }
+  return member;
+}
+
+/** Who forwards a chat and leaves it tells the others only afterwards. */
+export function mayTell(world: World, room: Room, userId: number): boolean {
+  const { removedAt = 0 } = room.members.find((one) => one.userId === userId) ?? {};
+  return !!memberOf(world, room, userId) || nowInSeconds() - removedAt <= graceSeconds;
+}
+
+function isIn(world: World, room: Room, { userId, isDirect, removedAt }: Member): boolean {
+  if (removedAt) return false;
+  const person = world.person(userId);
+  return (isDirect && mayBeIn(world, room, person)) || comesByItself(world, room, person);
 }
 
 /** Whoever has archived a group's room comes back by joining it anew. */
-export function takesPart(room: Room, userId: number): boolean {
-  const member = memberOf(room, userId);
+export function takesPart(world: World, room: Room, userId: number): boolean {
+  const member = memberOf(world, room, userId);
   return !!member && !member.archivedBy;
 }
 
 /** The room that a call names. A stranger can't tell it from one that does not exist. */
 export function requireRoom(world: World, id: unknown, user: Person): [Room, Member] {
   const room = findRoom(world, id);
-  const member = room && memberOf(room, user.id);
+  const member = room && memberOf(world, room, user.id);
   if (!room || !member) throw new Refusal(403, 'You are not part of this chat.');
   return [room, member];
 }

@@ -11,6 +11,7 @@ import type { Person } from '../../world/people';
 import { avatarOf } from '../../world/pictures';
 import { nameFor } from '../../world/names';
 import type { World } from '../../world/world';
+import { sitesOf } from './membership';
 import {
   asReadBy,
   deletedTime,
@@ -78,9 +79,9 @@ export function replyRow(world: World, room: Room, member: Member): RawThread {
 export function repliesOf(world: World, room: Room, { userId }: Member): [Room, Member][] {
   if (room.kind !== ChatThreadType.MASKED || room.createdBy !== userId) return [];
   return replyRooms(world, room)
-    .filter((reply) => lastMessage(reply) && memberOf(reply, userId))
+    .filter((reply) => lastMessage(reply) && memberOf(world, reply, userId))
     .sort((a, b) => lastMessage(b)!.id - lastMessage(a)!.id)
-    .map((reply) => [reply, memberOf(reply, userId)!]);
+    .map((reply) => [reply, memberOf(world, reply, userId)!]);
 }
 
 export function lastMessage(room: Room): Message | undefined {
@@ -121,10 +122,10 @@ function threadFields(world: World, room: Room, member: Member): ThreadFields {
     message_group_id: room.groupId ?? 0,
     createdby: room.createdBy,
     chatSubject: room.subject,
-    siteName: world.sites.find(({ id }) => id === room.siteIds[0])?.name ?? '',
+    siteName: world.sites.find(({ id }) => id === sitesOf(world, room)[0])?.name ?? '',
     patientInfo: patient && {
       patientDisplayName: nameOf(patient),
-      patientSiteId: patient.siteIds[0],
+      patientSiteId: sitesOf(world, room)[0],
     },
     invited_status: 0,
     isSelfArchived: member.archivedBy === member.userId,
@@ -156,7 +157,7 @@ function threadFields(world: World, room: Room, member: Member): ThreadFields {
 /** Staff know a chat by its patient; otherwise it is whoever else wrote last. */
 function otherParty(world: World, room: Room, { userId }: Member): Person {
   if (isOneWay(room)) return world.person(room.createdBy);
-  const others = activeMembers(room)
+  const others = activeMembers(world, room)
     .filter((one) => one.userId !== userId)
     .map((one) => world.person(one.userId));
   const isPatient = ({ group }: Person) => group === patientGroupId;
@@ -187,7 +188,7 @@ function headings(world: World, room: Room, member: Member) {
   const writesForPatient = patient && other.patientIds?.includes(patient.id);
   const name = writesForPatient ? `${nameOf(patient)} (${nameOf(other)})` : nameOf(other);
   // Or a note to one colleague could go to all of them.
-  const more = activeMembers(room).length - 2;
+  const more = activeMembers(world, room).length - 2;
   const roles = world.roles.filter(({ id }) => room.roleIds.includes(id)).map((one) => one.name);
   return named(
     more > 0 ? `${name} + ${more}` : name,

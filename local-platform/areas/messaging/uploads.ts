@@ -95,7 +95,7 @@ function maySee(world: World, { name, ownerId }: StoredFile, userId: number): bo
     userId === ownerId ||
     world.rooms.some(
       (room) =>
-        memberOf(room, userId) &&
+        memberOf(world, room, userId) &&
         room.messages.some(
           (one) => one.fromId === ownerId && !one.deletedAt && one.text.includes(name),
         ),

@@ -8,6 +8,7 @@ import { fieldsOf, numbersOf, textOf } from '../../server/incoming';
 import { Refusal, type Route } from '../../server/route';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
+import { mayBeIn } from '../messaging/membership';
 import {
   activeMembers,
   addMember,
@@ -46,7 +47,7 @@ export const groupRoutes: Route[] = [
       const messageGroups = pageOf(groups, data, ({ name }) => name).map((one) => ({
         groupId: String(one.id),
         groupName: one.name,
-        ...groupRoom(messageGroup(world, user, one), user),
+        ...groupRoom(world, messageGroup(world, user, one), user),
       }));
       return succeeded({ messageGroups });
     },
@@ -67,7 +68,7 @@ export const groupRoutes: Route[] = [
       const topics = pageOf(sorted, data, ({ subject }) => subject).map((room) => ({
         chatRoomId: String(room.id),
         subject: room.subject,
-        isParticipant: flag(takesPart(room, user.id)),
+        isParticipant: flag(takesPart(world, room, user.id)),
       }));
       return succeeded({ [isPdg ? 'patientGroupTopics' : 'messageGroupTopics']: topics });
     },
@@ -79,7 +80,7 @@ export const groupRoutes: Route[] = [
       const room = findRoom(world, fieldsOf(body)['roomId']);
       if (room?.kind === ChatThreadType.PDG) {
         const about = { ...room, patientId: room.patientId! };
-        if (!sharesSite(user, room.siteIds)) throw notOpen();
+        if (!mayBeIn(world, room, user)) throw notOpen();
         requireOpen(user, discussionGroup(world, user, about));
       } else if (room?.groupId) {
         requireMessageGroup(world, user, room.groupId);
@@ -128,6 +129,7 @@ function enter(room: Room, { id }: Person): void {
 /** What the user search tells of a patient's discussion group. */
 export function pdgInfo(world: World, user: Person, patient: Person) {
   return groupRoom(
+    world,
     discussionGroup(world, user, { patientId: patient.id, siteIds: patient.siteIds }),
     user,
   );
@@ -145,7 +147,10 @@ function messageGroup(world: World, user: Person, group: MessageGroup): Group {
   };
 }
 
-/** Its members are whoever is in one of its rooms; the first to write founds it. */
+/**
+ * Its members are whoever is in one of its rooms. The first to write founds it, or takes it up again
+ * where the patient has moved away from all of them.
+ */
 function discussionGroup(world: World, user: Person, about: AboutPatient): Group {
   const { patientId, admissionId, siteIds } = about;
   const admission = admissionOf(world, about);
@@ -155,12 +160,12 @@ function discussionGroup(world: World, user: Person, about: AboutPatient): Group
       room.patientId === patientId &&
       (!admissionId || room.admissionId === admissionId),
   );
-  const memberIds = rooms.flatMap(activeMembers).map(({ userId }) => userId);
+  const memberIds = rooms.flatMap((room) => activeMembers(world, room)).map(({ userId }) => userId);
   return {
     rooms,
     hasTopics: admission?.allowsSeveralThreads ?? false,
     isOpenToUser:
-      rooms.length === 0 || (admission?.isGroupPublic ?? true) || memberIds.includes(user.id),
+      memberIds.length === 0 || (admission?.isGroupPublic ?? true) || memberIds.includes(user.id),
     fields: { kind: ChatThreadType.PDG, patientId, admissionId, siteIds, memberIds },
   };
 }
@@ -175,12 +180,12 @@ function notOpen(): Refusal {
   return new Refusal(403, 'This group is not open to you.');
 }
 
-function groupRoom({ rooms, hasTopics }: Group, user: Person) {
+function groupRoom(world: World, { rooms, hasTopics }: Group, user: Person) {
   const room = hasTopics ? undefined : rooms.at(0);
   return {
     allowMultiThreadChat: flag(hasTopics),
     chatRoomId: room ? String(room.id) : null,
-    isParticipant: flag(room && takesPart(room, user.id)),
+    isParticipant: flag(room && takesPart(world, room, user.id)),
   } satisfies GroupRoom;
 }
 

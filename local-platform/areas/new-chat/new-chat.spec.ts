@@ -1,15 +1,17 @@
 import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
+import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { nowInSeconds } from '../../world/clock';
 import { demoAccounts } from '../../world/people';
 import { switchOn } from '../../world/settings';
+import { addRoom } from '../messaging/builders';
 import { addMessage } from '../messaging/messages';
 
 const { nurse, patient, caregiver, partner } = demoAccounts;
 const { createChatRoom, addUserToMessageGroup, broadcastMessage, maskedMessage } = ApiEndpoints;
-const [patientElsewhere, disabledNurse, closedGroup] = [108, 37, 204];
+const [patientElsewhere, nurseElsewhere, disabledNurse, closedGroup] = [108, 40, 37, 204];
 
 let platform: RunningPlatform;
 beforeEach(async () => void (platform = await startPlatform()));
@@ -103,4 +105,17 @@ it('gives a patient a new chat when the old one takes no replies any more', asyn
   expect(await roomId()).toBe(first);
   world.tenant.config[ConfigKeys.messageReplyTimeout] = '24';
   expect(await roomId()).not.toBe(first);
+});
+
+it('leaves a discussion group, even a private one, to the staff of the site to which the patient moves', async () => {
+  const { world } = platform;
+  const fields = { kind: ChatThreadType.PDG, createdBy: nurse, memberIds: [], patientId: patient };
+  const { id: roomId } = addRoom(world, fields);
+  world.rooms = world.rooms.filter(({ id }) => id === roomId);
+  world.admissions.forEach((one) => (one.isGroupPublic = false));
+  const status = async (userId: number) =>
+    (await post(userId, addUserToMessageGroup, { roomId })).status;
+  expect(await status(nurseElsewhere)).toBe(403);
+  world.person(patient).siteIds = [12];
+  expect([await status(nurseElsewhere), await status(nurse)]).toEqual([200, 403]);
 });

@@ -89,7 +89,7 @@ export function roomOf(world: World, fields: RoomFields): Room {
       room.admissionId === fields.admissionId &&
       sorted(room.roleIds) === sorted(fields.roleIds ?? []) &&
       sorted(
-        activeMembers(room)
+        activeMembers(world, room)
           .filter(({ isDirect }) => isDirect)
           .map(({ userId }) => userId),
       ) === wanted,

@@ -131,7 +131,7 @@ describe('a picture', () => {
     const thumbnail = await loadImage(await (await fetchUrl(url)).arrayBuffer());
     expect([thumbnail.width, thumbnail.height]).toEqual([96, 48]);
     const pictures = world.rooms.flatMap((room) =>
-      activeMembers(room)
+      activeMembers(world, room)
         .filter(({ userId }) => userId === patient)
         .map((member) => threadRow(world, room, member).chatAvatar),
     );

@@ -69,7 +69,7 @@ export const archiveRoutes: Route[] = [
 
 /** Those for whom a colleague may archive the room: a patient's inbox is the patient's own. */
 function staffWithAccess(world: World, room: Room): Member[] {
-  return activeMembers(room).filter(
+  return activeMembers(world, room).filter(
     ({ userId, archivedBy }) =>
       !archivedBy && world.person(userId).group !== AppConstants.patientGroupId,
   );
@@ -81,7 +81,8 @@ function restore({ user, body }: SignedInCall, platform: Platform) {
   if (own.archivedBy !== user.id) {
     return { status: 0, error: 'Only the person who archived this chat can restore it.' };
   }
-  for (const member of activeMembers(room).filter(({ archivedBy }) => archivedBy === user.id)) {
+  const members = activeMembers(platform.world, room);
+  for (const member of members.filter(({ archivedBy }) => archivedBy === user.id)) {
     member.archivedBy = undefined;
     if (member !== own) tellNewMember(platform, room, member.userId);
   }

@@ -10,7 +10,8 @@ import { displayName } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { changeMembers } from '../chat-members/member-changes';
 import { removeMember } from '../messaging/announcements';
-import { addMember, isAtSites, memberOf, requireRoom, type Room } from '../messaging/rooms';
+import { isAtSites, mayBeIn, sitesOf } from '../messaging/membership';
+import { addMember, memberOf, requireRoom, type Room } from '../messaging/rooms';
 
 const { patientGroupId, messageForwardingBehaviourOptions: behaviours } = AppConstants;
 
@@ -29,7 +30,8 @@ export const forwardRoute: Route = {
     if (message) return { success: false, data: { error: { message } } };
 
     // Or the site filter of their inbox would hide it.
-    if (!isAtSites(room, recipient.siteIds)) room.siteIds.push(recipient.siteIds[0]);
+    if (!isAtSites(sitesOf(world, room), recipient.siteIds))
+      room.siteIds.push(recipient.siteIds[0]);
     room.forwardedToId = recipient.id;
     const setting = world.tenant.config[ConfigKeys.messageForwardingBehaviour];
     const behaviour = setting === behaviours.userPreference ? rerouteBehaviour : setting;
@@ -53,11 +55,11 @@ function mayForward(user: Person, { kind }: Room): boolean {
 
 function whyNot(world: World, room: Room, recipient: Person): string | undefined {
   const name = displayName(recipient);
-  if (memberOf(room, recipient.id)) return `${name} is already part of this chat.`;
+  if (memberOf(world, room, recipient.id)) return `${name} is already part of this chat.`;
   if (recipient.group === patientGroupId || recipient.account !== 'active' || recipient.branchId) {
     return `A chat can't be forwarded to ${name}.`;
   }
-  if (room.patientId && !isAtSites(world.person(room.patientId), recipient.siteIds)) {
+  if (!mayBeIn(world, room, recipient)) {
     return `${name} doesn't work at this patient's site.`;
   }
   return undefined;

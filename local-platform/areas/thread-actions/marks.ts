@@ -43,8 +43,10 @@ export const reviewEvents: SocketAnswers = {
   [SocketEvents.confirmReviewPushNotification]: ({ user }, [question], { world }) => {
     const [room] = requireRoom(world, question?.chatRoomId, user);
     const isPatient = (id: number) => world.person(id).group === AppConstants.patientGroupId;
-    const team = activeMembers(room).filter(({ userId }) => !isPatient(userId));
-    const writer = activeMembers(room).find((one) => one.userId === Number(question.messageUserId));
+    const team = activeMembers(world, room).filter(({ userId }) => !isPatient(userId));
+    const writer = activeMembers(world, room).find(
+      (one) => one.userId === Number(question.messageUserId),
+    );
     return [
       Math.max(0, ...team.map(({ lastReadAt }) => lastReadAt)),
       !isPatient(user.id) && !!writer && isPatient(writer.userId),

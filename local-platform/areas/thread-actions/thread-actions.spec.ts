@@ -61,7 +61,10 @@ it.each<[string, number, string, () => object]>([
 it.each([disabled, ofOtherSite, otherPatient])('forwards no chat to person %i', async (toId) => {
   const request = { toId, rerouteBehaviour: 'removeForwarder' };
   expect(await call(nurse, ApiEndpoints.rerouteMessage, request)).toMatchObject({ success: false });
-  expect([memberOf(room, toId), memberOf(room, nurse)?.userId]).toEqual([undefined, nurse]);
+  expect([
+    memberOf(platform.world, room, toId),
+    memberOf(platform.world, room, nurse)?.userId,
+  ]).toEqual([undefined, nurse]);
 });
 
 it('tells those who have a forwarded chat open that somebody else reads it', async () => {
@@ -77,7 +80,7 @@ it('tells those who have a forwarded chat open that somebody else reads it', asy
 it('lets nobody restore what a colleague archived', async () => {
   await call(scheduler, ApiEndpoints.deleteChatroomMessage, { type: 2 });
   expect(await call(nurse, ApiEndpoints.restoreChatroomMessage, {})).toMatchObject({ status: 0 });
-  expect(memberOf(room, nurse)?.archivedBy).toBe(scheduler);
+  expect(memberOf(platform.world, room, nurse)?.archivedBy).toBe(scheduler);
 });
 
 it('reads the replies with their masked message, and counts what is left', async () => {

@@ -42,7 +42,7 @@ const ring: SocketAnswer<'videoChatInitiate'> = (client, [payload], platform) =>
   if (running?.room === room) return;
   if (running) end(platform, running, client);
 
-  const members = activeMembers(chat).map(({ userId }) => world.person(userId));
+  const members = activeMembers(world, chat).map(({ userId }) => world.person(userId));
   const online = members.filter((one) => one !== user && sockets.devicesOf(one).length);
   const call: VideoCall = {
     room,
@@ -127,7 +127,7 @@ const reject: SocketAnswer<'videoChatReject'> = (client, [payload], platform) =>
   else turnDown(world, call, client.user, rejected);
   // Who had called at the same time was not told of this call, and may join it again.
   const chat = findRoom(world, call.room.chatRoomId);
-  if (chat && memberOf(chat, client.user.id)) offerRunningCall(world, client, chat.id);
+  if (chat && memberOf(world, chat, client.user.id)) offerRunningCall(world, client, chat.id);
 };
 
 const busy: SocketAnswer<'busyUser'> = ({ user }, [payload], { world }) => {
@@ -225,7 +225,8 @@ function end({ world, sockets }: Platform, call: VideoCall, by: SocketClient): v
   const { chatRoomId } = call.room;
   const { user } = call.initiator;
   const notice = { initiator: user.id, initiatorName: displayName(user), roomId: `${chatRoomId}` };
-  const members = world.rooms.filter(({ id }) => id === chatRoomId).flatMap(activeMembers);
+  const chat = findRoom(world, chatRoomId);
+  const members = chat ? activeMembers(world, chat) : [];
   const devices = members.flatMap(({ userId }) => sockets.devicesOf(world.person(userId)));
   for (const device of new Set([...devices, ...call.clients])) {
     if (device === by || linkOf(world, device.session)) continue;

@@ -22,7 +22,7 @@ const flow = 'video';
 export function sendLinks(world: World, room: VideoRoom): VideoLink[] {
   const caller = world.person(room.createdBy);
   const [chat] = requireRoom(world, room.chatRoomId, caller);
-  const others = activeMembers(chat)
+  const others = activeMembers(world, chat)
     .map(({ userId }) => world.person(userId))
     .filter((one) => one !== caller);
   const patients = others.filter(isInPatientGroup);

@@ -12,7 +12,7 @@ import type { Route, SignedInCall } from '../../server/route';
 import { switchOn } from '../../world/settings';
 import { timeZones } from '../../world/time-zones';
 import type { World } from '../../world/world';
-import { addMember, createRoom, findRoom, memberOf } from '../messaging/rooms';
+import { addMember, createRoom, findRoom, letIn, memberOf } from '../messaging/rooms';
 import { catalogueRoutes, seedCatalogue } from './catalogue';
 import { changeVisit } from './changes';
 import { seedDemoVisits } from './demo-visits';
@@ -37,7 +37,7 @@ export function visitRoute(
   };
 }
 
-/** Made when it is first asked for; whoever has joined the visit since is let in. */
+/** Made when it is first asked for. It has the visit's people, and whoever else has opened it. */
 function chatRoomOf({ params, user }: SignedInCall, world: World) {
   const visit = requireVisit(world, params['visitKey'], user);
   if (visit.state === 'draft') throw new VisitRefused('A draft has no chat yet.');
@@ -50,12 +50,14 @@ function chatRoomOf({ params, user }: SignedInCall, world: World) {
           kind: ChatThreadType.STAFF_TO_PATIENT,
           createdBy: visit.staffIds[0] ?? visit.createdBy,
           patientId: visit.patientId,
-          siteIds: visit.siteId ? [visit.siteId] : [],
+          visit,
         });
   visit.chatRoomId = room.id;
-  for (const id of [visit.patientId, ...visit.staffIds, user.id]) {
-    if (!memberOf(room, id)) addMember(room, id);
-  }
+  const { staffIds, patientId, createdBy } = visit;
+  staffIds.forEach((id) => memberOf(world, room, id) ?? letIn(room, id));
+  [patientId, user.id, ...(staffIds.length ? [] : [createdBy])]
+    .filter((id) => !staffIds.includes(id))
+    .forEach((id) => addMember(room, id));
   return { chatroomId: String(room.id) };
 }
 

@@ -1,0 +1,50 @@
+// Who belongs in a chat today. Nothing tells a chat that its patient has moved, that a colleague has a
+// new role, that a contact was removed or a visit handed over. So this is worked out from the records
+// each time, and nothing can be missed.
+import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
+import { isInPatientGroup } from '../../world/patient-access';
+import { isOutsider, type Person } from '../../world/people';
+import { isOn } from '../../world/user-record';
+import type { World } from '../../world/world';
+import type { Room } from './rooms';
+
+/** Where the room belongs; without any site, every filter lets it pass. A patient's moves with her. */
+export function sitesOf(world: World, { siteIds, patientId, admissionId, visit }: Room): number[] {
+  if (!patientId) return siteIds;
+  const admission =
+    isOn(world, ConfigKeys.enableMultiAdmissions) &&
+    world.admissions.find(({ id }) => id === admissionId);
+  const own = admission ? [admission.siteId] : world.person(patientId).siteIds;
+  return [...new Set([...own, ...(visit?.siteId ? [visit.siteId] : [])])];
+}
+
+export function isAtSites(sites: readonly number[], siteIds: readonly number[]): boolean {
+  return !sites.length || sites.some((id) => siteIds.includes(id));
+}
+
+/** Whether somebody who is invited by name may come, and stay. Other patients may be guests. */
+export function mayBeIn(world: World, room: Room, person: Person): boolean {
+  const { patientId } = room;
+  if (!patientId) return true;
+  return isInPatientGroup(person)
+    ? !isOutsider(person, { id: patientId })
+    : isAtSites(sitesOf(world, room), person.siteIds);
+}
+
+/** Whether somebody has one of the room's roles, and at its sites. */
+export function holdsRole(world: World, room: Room, person: Person): boolean {
+  return (
+    room.roleIds.includes(person.roleId) &&
+    person.group === AppConstants.staffGroupId &&
+    person.account === 'active' &&
+    isAtSites(sitesOf(world, room), person.siteIds)
+  );
+}
+
+/** Whether somebody is in the room without having been invited by name. */
+export function comesByItself(world: World, room: Room, person: Person): boolean {
+  const { visit, patientId } = room;
+  const isOfVisit = visit?.patientId === patientId && visit?.staffIds.includes(person.id);
+  return !!isOfVisit || holdsRole(world, room, person);
+}

@@ -17,7 +17,10 @@ const refusals: Readonly<Partial<Record<AccountState, AccountRefusal>>> = {
   discharged: { status: loginResponseStatus.dischargeUser, message: 'The patient was discharged.' },
 };
 
-/** Why somebody whom the clinic knows may still not come in, by a sign-in or by a link. */
-export function accountRefusal(person: Person): AccountRefusal | undefined {
-  return refusals[isRetired(person) ? 'disabled' : person.account];
+/**
+ * Why somebody whom the clinic knows may still not come in, by a sign-in or by a link. A contact whom
+ * no patient needs any more may still be asked to look after another one.
+ */
+export function accountRefusal(person: Person, isAsked = false): AccountRefusal | undefined {
+  return refusals[isRetired(person) && !isAsked ? 'disabled' : person.account];
 }

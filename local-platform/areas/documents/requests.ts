@@ -6,7 +6,7 @@ import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
 import type { StoredFile } from '../../world/file-store';
 import { pdfFile } from '../../world/pdf';
-import { demoAccounts, type Person } from '../../world/people';
+import { demoAccounts, isOutsider, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 
 /** "ARCHIVE" is no status of a request: each user archives for themselves. */
@@ -129,8 +129,16 @@ export function storedNameOf({ originalFile }: SignatureRequest): string {
 export function peopleOf(world: World, request: SignatureRequest): number[] {
   const { status, ownerId, recipientId, associateId } = request;
   if (status === signatureStatus.signatureDraftStatus) return [ownerId];
-  const told = status === signatureStatus.signatureSignedStatus ? toldAtEnd(world, request) : [];
-  return [...new Set([ownerId, recipientId, associateId, ...told])].filter(Boolean);
+  const isSigned = status === signatureStatus.signatureSignedStatus;
+  const told = isSigned ? toldAtEnd(world, request) : [];
+  const signerId = isSigned || isSignersOwn(world, request) ? recipientId : 0;
+  return [...new Set([ownerId, signerId, associateId, ...told])].filter(Boolean);
+}
+
+function isSignersOwn(world: World, request: SignatureRequest): boolean {
+  const { recipientId, actsForPatientId, patientId } = request;
+  const id = actsForPatientId || patientId;
+  return !recipientId || !id || !isOutsider(world.person(recipientId), { id });
 }
 
 /** A type names users or, failing that, roles; of those only the request's site is meant. */

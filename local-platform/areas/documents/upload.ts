@@ -12,7 +12,7 @@ import { nowInSeconds } from '../../world/clock';
 import { channelOf } from '../../world/mailbox';
 import { nameFor } from '../../world/names';
 import { isInPatientGroup, readablePatient } from '../../world/patient-access';
-import { isRetired, type Person } from '../../world/people';
+import { actsFor, isRetired, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { incomingFilesOf, pathOf } from './folders';
 import { joinFiles, UploadProblem, type SourceFile } from './join-files';
@@ -162,7 +162,7 @@ function peopleNamed(
   if (type.allowAssociatePatient && !patient) {
     throw new UploadProblem('This patient is not at one of your sites.');
   }
-  const caredFor = recipient?.patientIds ?? [];
+  const caredFor = (recipient?.patientIds ?? []).filter((id) => actsFor(recipient!, { id }));
   // Only some clinics' apps name the patient of a caregiver or contact in a field of its own.
   const filledIn = fieldsOf(fieldsOf(meta['prepopulationInformation'])['patient']);
   const meant = [

@@ -190,7 +190,7 @@ export function insertRelation(world: World, user: Person, fields: Fields) {
   requireRight(user, 'invite', 'patient');
   const patient = requirePatient(world, user, fields['patientId']);
   const contact = world.people.find(({ id }) => id === Number(fields['contactId']));
-  if (!isContact(contact) || contact.branchId) throw new Refusal(404, 'There is no such contact.');
+  if (!contact?.contact || contact.branchId) throw new Refusal(404, 'There is no such contact.');
   if (contact.patientIds?.includes(patient.id)) {
     return { status: statusFailure, alternateUserExists: true };
   }
@@ -282,7 +282,7 @@ export function sendNotification(world: World, user: Person, body: Fields): Noti
   requireRight(user, 'invite', 'patient');
   const patient = requirePatient(world, user, patientId);
   const contact = world.people.find(({ id }) => id === contactId);
-  if (!isContact(contact) || !(request || contact.patientIds?.includes(patientId))) {
+  if (!contact?.contact || !(request || contact.patientIds?.includes(patientId))) {
     return refused('This is no contact of the patient.');
   }
   askToLookAfter(world, user, patient, contact);

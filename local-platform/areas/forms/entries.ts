@@ -4,7 +4,7 @@ import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
 import { isInPatientGroup, mayReadPatient } from '../../world/patient-access';
-import { caregiversOf, demoAccounts, type Person } from '../../world/people';
+import { caregiversOf, demoAccounts, isOutsider, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { requireDefinition } from './definitions';
 
@@ -119,8 +119,11 @@ export function requireForm(
 }
 
 /** What goes to a patient is the caregivers' too: the patient may be a child. */
-export function fillersOf(world: World, { recipientId }: FormEntry): Person[] {
-  return [world.person(recipientId), ...caregiversOf(world.people, { id: recipientId })];
+export function fillersOf(world: World, { recipientId, patientId, state }: FormEntry): Person[] {
+  const recipient = world.person(recipientId);
+  const isOpen = state !== 'completed';
+  if (isOpen && patientId && isOutsider(recipient, { id: patientId })) return [];
+  return [recipient, ...caregiversOf(world.people, { id: recipientId })];
 }
 
 export function mayFill(world: World, form: FormEntry, user: Person): boolean {

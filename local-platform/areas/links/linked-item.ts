@@ -5,7 +5,7 @@ import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { peopleOf } from '../documents/requests';
 import { worklistRow } from '../form-center/worklist-row';
-import { mayFill, type FormEntry } from '../forms/entries';
+import { fillersOf, mayFill, type FormEntry } from '../forms/entries';
 import { findRoom, memberOf } from '../messaging/rooms';
 import { isOwnVisit } from '../visits/visits';
 import { consentDetails } from './consent';
@@ -23,10 +23,10 @@ export function linkedItem(
   const { flow, itemId } = claims;
   switch (flow) {
     case 'forms': {
-      const form = world.forms.find(
-        ({ id, recipientId }) => id === itemId && recipientId === person.id,
-      );
-      if (!form) return undefined;
+      const form = world.forms.find(({ id }) => id === itemId);
+      if (form?.recipientId !== person.id || !fillersOf(world, form).includes(person)) {
+        return undefined;
+      }
       if (mayFill(world, form, person)) return { formDetails: formDetails(world, form, person) };
       return form.cancellation
         ? 'This form was canceled by its sender. There is nothing left to fill in.'

@@ -42,7 +42,7 @@ function check({ world, sessions }: Platform, token: unknown, ...flows: Flow[]):
   const { claims, isExpired } = world.linkTokens.read(token, ...flows);
   const person = world.people.find(({ id }) => id === claims?.userId);
   if (!claims || !person) return invalid(!!isExpired);
-  const refusal = accountRefusal(person);
+  const refusal = accountRefusal(person, claims.flow === 'user-consent');
   if (refusal) return refusal;
   const checkId = randomUUID();
   const details = linkedItem(world, person, { ...claims, checkId });

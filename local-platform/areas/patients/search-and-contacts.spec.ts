@@ -2,7 +2,14 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { addContact, addPatient, addVirtualPatient } from '../../world/builders';
-import type { Person } from '../../world/people';
+import { linksIn } from '../../world/mailbox';
+import { actsFor, type Person } from '../../world/people';
+import { addSignatureRequest, worklistOf as documentListOf } from '../documents/requests';
+import { addForm, worklistOf as formListOf } from '../forms/entries';
+import { demoDelivery } from '../profile-support/deliveries';
+import { contactStatusCodes as codes } from './alternate-contacts';
+
+const born = '03/07/1950';
 
 let platform: RunningPlatform;
 
@@ -11,8 +18,8 @@ beforeEach(async () => {
 });
 afterEach(() => platform.close());
 
-async function call(user: Person | undefined, endpoint: string, body?: object) {
-  const answer = await callServer(platform, 'api', `/clinic/vorabel/v4/${endpoint}`, {
+async function call(user: Person | undefined, endpoint: string, body?: object, version = 'v4') {
+  const answer = await callServer(platform, 'api', `/clinic/vorabel/${version}/${endpoint}`, {
     method: body ? 'POST' : 'GET',
     headers: user ? { 'authentication-token': platform.sessions.open(user).token } : {},
     body: body && JSON.stringify(body),
@@ -111,6 +118,61 @@ describe('alternate contacts', () => {
     expect((await list(nurse, patient, '&isActive=1')).data).toEqual([]);
     expect((await list(nurse, patient)).data).toMatchObject([{ status: '2' }]);
   });
+
+  it('lose what is open for a patient with her, and keep the rest', async () => {
+    const { world } = platform;
+    const patients = [addPatient(world), addPatient(world)];
+    const contact = addContact(world, patients);
+    patients.forEach(({ id }, index) => {
+      addForm(world, { recipientId: contact.id, patientId: id });
+      addForm(world, { recipientId: contact.id, patientId: id, state: 'completed' });
+      addSignatureRequest(world, { recipientId: contact.id, actsForPatientId: id });
+      world.deliveries.push(demoDelivery(index, id, 1, 1));
+    });
+    const open = async () => ({
+      forms: world.forms.filter((one) => formListOf(world, one, contact)).length,
+      documents: world.signatureRequests.filter((one) => documentListOf(world, one, contact))
+        .length,
+      deliveries: (await call(contact, ApiEndpoints.getDeliveryListing)).totalCount,
+    });
+    expect(await open()).toEqual({ forms: 4, documents: 2, deliveries: 2 });
+    await setStatus(platform.account('nurse'), contact, codes.inactive);
+    expect(await open()).toEqual({ forms: 3, documents: 1, deliveries: 1 });
+  });
+
+  it.each(['inactive', 'deleted'] as const)(
+    'who are %s may be asked to look after another patient, and sign in again',
+    async (status) => {
+      const { world } = platform;
+      const [former, patient] = [addPatient(world), addPatient(world, { dateOfBirth: born })];
+      const contact = addContact(world, [former]);
+      await setStatus(platform.account('nurse'), contact, codes[status]);
+      const who = { patientId: patient.id, contactId: contact.id };
+      const scheduler = platform.account('scheduler');
+      await call(scheduler, ApiEndpoints.createAlternateContact, {
+        action: 'insertRelation',
+        ...who,
+      });
+      await call(
+        scheduler,
+        ApiEndpoints.sendNotificationEmail,
+        { data: { patientId: patient.id, recipientId: contact.id } },
+        'v5',
+      );
+      const [link] = world.mailbox.of(contact).flatMap(linksIn);
+      const token = new URL(link).searchParams.get('token');
+      const { data } = await call(undefined, `${ApiEndpoints.tokenValidate}?token=${token}`);
+      expect(data).toMatchObject({ patientData: { associationStatus: 'pending' } });
+      await call(
+        contact,
+        ApiEndpoints.associationRequestValidation,
+        { data: { patientId: patient.id, dob: born, action: 'linkPatient' } },
+        'v5',
+      );
+      expect(await signIn(contact)).toHaveProperty('authenticationToken');
+      expect([former, patient].map((one) => actsFor(contact, one))).toEqual([false, true]);
+    },
+  );
 
   it("can't sign in without an account, with their empty password either", async () => {
     const contact = addContact(platform.world, [platform.account('patient')], { account: 'none' });

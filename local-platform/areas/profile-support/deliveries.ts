@@ -5,7 +5,7 @@ import type { Platform } from '../../platform';
 import { choicePage } from '../../server/choice-page';
 import type { Route, SignedInCall } from '../../server/route';
 import { workdaysAgo } from '../../world/demo-time';
-import { demoAccounts, type Person } from '../../world/people';
+import { actsFor, demoAccounts, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 
 interface CourierEvent {
@@ -60,7 +60,7 @@ function deliveriesOf(world: World, user: Person): Delivery[] {
   return world.deliveries.filter(({ patientId }) =>
     user.group === AppConstants.staffGroupId
       ? world.person(patientId).siteIds.some((id) => user.siteIds.includes(id))
-      : patientId === user.id || user.patientIds?.includes(patientId),
+      : patientId === user.id || actsFor(user, { id: patientId }),
   );
 }
 

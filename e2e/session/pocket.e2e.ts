@@ -62,7 +62,7 @@ for (const system of ['ios', 'android'] as const) {
     await expect(page).toHaveURL('/home');
     await expect
       .poll(() => room.messages.map(({ text }) => text))
-      .toEqual([expect.stringContaining('Zebrafinch sent')]);
+      .toEqual([expect.stringMatching(/Wound\.png.*Zebrafinch sent/s)]);
     await page.goto(roomPath(room));
     await expect(messageBox(page)).toHaveText('Zebrafinch begun');
   });

@@ -3,6 +3,8 @@ import { SharedService } from '../state/shared-service';
 
 /** By these scripts the app speaks with the form page; the form viewer knows what the page understands. */
 export interface InAppFormScripts {
+  /** Nobody fills it in, so there is no draft to save. */
+  isReadOnly: boolean;
   /** Presses the page's own control. */
   triggerSaveAsDraft: string;
   /** Marks a draft as asked for; the page marks it as saved. */

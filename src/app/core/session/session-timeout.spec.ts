@@ -264,6 +264,7 @@ describe('SessionTimeout', () => {
         executeScript: async (code: string) => scripts.push(code),
       } as unknown as InAppBrowserPage);
       TestBed.inject(InAppForm).inAppBrowserData.set({
+        isReadOnly: false,
         triggerSaveAsDraft: 'save',
         setSaveAsDraftOnSessionTimeOut: 'mark',
         addonScript: ({ message, from }) => `${from}: ${message}`,
@@ -299,6 +300,13 @@ describe('SessionTimeout', () => {
       await pass(1);
       shared.forgetSession();
       expect(timeout.sessionTimedOutInInappBrowser()).toBe(false);
+    });
+
+    it('ends the session at once where nobody fills it in', async () => {
+      TestBed.inject(InAppForm).inAppBrowserData.update((form) => ({ ...form!, isReadOnly: true }));
+      await pass(1);
+      expect(scripts).not.toContain('save');
+      expect(expired()).toEqual(['MESSAGES.SESSION_EXPIRED']);
     });
 
     it('saves it when the app is in front again, whose page runs no scripts before', async () => {

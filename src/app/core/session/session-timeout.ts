@@ -251,7 +251,8 @@ export class SessionTimeout {
 
   private end(): void {
     this.idle.stop();
-    if (!this.inAppForm.inAppBrowserData()) this.setSessionTimeoutCommonCode();
+    const form = this.inAppForm.inAppBrowserData();
+    if (!form || form.isReadOnly) this.setSessionTimeoutCommonCode();
     // A page in the background runs no scripts. The form in it is saved when the user is back.
     else if (!this.isAppMinimize && !this.sessionTimedOutInInappBrowser())
       this.executeSaveAsDraft();

@@ -26,6 +26,8 @@ const draftFlag = 'saveAsDraftOnSessionTimeOut';
  * can't message the app, so it leaves flags in its local storage, which the app polls.
  */
 export class InAppBrowserData implements InAppFormScripts {
+  constructor(readonly isReadOnly = false) {}
+
   readonly refPath = alias === 'vorabel' ? '' : `themes/${alias}/`;
   readonly headerBottomBg = `${webRoot}${this.refPath}img/header-bottom-bg.png`;
   readonly videoCallPopCustomStyle = `${webRoot}css/video-style.css`;

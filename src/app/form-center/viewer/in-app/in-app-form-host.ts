@@ -67,7 +67,7 @@ export class InAppFormHost {
     this.stop();
     const browser = this.openBrowser(formEmbedUrl(page));
     if (!browser) return on.failed();
-    const scripts = new InAppBrowserData();
+    const scripts = new InAppBrowserData(isFormViewFrame);
     // The page lies over the app's own notice.
     const awaitsOthers = isFormViewFrame && open.formStatus === AppConstants.formPendingStatus;
     const notice = awaitsOthers && this.texts.translate('MESSAGES.FORM_AWAITS_OTHERS');
@@ -120,7 +120,7 @@ export class InAppFormHost {
 
   /** Only the page knows whether it holds unsaved answers, and it covers the app's own dialogs. */
   mayHoldAnswers(): boolean {
-    return !!this.visit && this.isOpen(this.visit);
+    return !!this.visit && !this.visit.scripts.isReadOnly && this.isOpen(this.visit);
   }
 
   /** Presses the page's Back, which asks if need be. */

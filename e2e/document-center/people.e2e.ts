@@ -23,6 +23,8 @@ import {
 test("a document without signature is filed at the patient's site", async ({ page, platform }) => {
   const { world } = platform;
   const outgoing = () => world.folderFiles.filter(({ direction }) => direction === 'outgoing');
+  // Who stamps signatures is nothing to a document without one.
+  switchOff(world, ConfigKeys.signatureServerside);
   await startRequest(page, platform, 'Insurance card');
   await pickFiles(page, ['front.pdf']);
   await page.getByRole('button', { name: 'Submit' }).click();

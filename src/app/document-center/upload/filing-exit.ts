@@ -1,12 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
-import { ConfigKeys } from '../../core/constants/config-keys';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { PartnerExit } from '../../core/session/partner-exit';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
-import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
 import type { SignatureRequest } from '../records';
@@ -38,7 +36,6 @@ export class FilingExit {
   private readonly partnerExit = inject(PartnerExit);
   private readonly people = inject(ChosenPeople);
   private readonly shared = inject(SharedService);
-  private readonly tenant = inject(TenantSettings);
 
   async finish(request: SignatureRequest, sent: Description, filing: Filing): Promise<void> {
     const { externalIdentityDetails: check } = filing;
@@ -63,7 +60,8 @@ export class FilingExit {
     if (this.shared.automaticLinkedItems()) {
       // No document page follows that would lower the launch's overlay and end its session.
       this.partnerExit.harbrookAppExit();
-    } else if (this.tenant.isEnableConfig(ConfigKeys.signatureServerside)) {
+    } else {
+      // On a page that stays filled in, the next patient's document would begin with this one.
       await this.nav.navigateBack(`${RoutePaths.documentCenter}/pending-documents`);
     }
   }

@@ -339,13 +339,15 @@ test('the home lists all, live, and leads on to the next item', async ({ page, p
 
   announceForm(platform, addForm(world, { recipientId: linkPatientId, sentAt: daysAgo(45) }));
   await expect(card(page, 'To do')).toContainText(/Nothing here from \d.* tap the dates/);
+  await button(card(page, 'To do'), 'Show all').click();
+  await expect(card(page, 'To do').getByRole('listitem')).toHaveText([/Weekly/]);
   const count = addForm(world, { recipientId: linkPatientId, formId: demoForms.supplyCount });
   announceForm(platform, count);
-  await expect(card(page, 'To do').getByRole('listitem')).toHaveText([/Supply count/]);
+  await expect(card(page, 'To do').getByRole('listitem')).toHaveText([/Supply count/, /Weekly/]);
   await page.getByRole('button', { name: 'Period' }).click();
-  await page.getByRole('radio', { name: 'All' }).click();
+  await page.getByRole('radio', { name: 'Last month' }).click();
   await button(page, 'Apply').click();
-  await expect(card(page, 'To do').getByRole('listitem')).toHaveCount(2);
+  await expect(card(page, 'To do').getByRole('listitem')).toHaveText([/Supply count/]);
 
   Object.assign(count, { state: 'completed', submittedAt: count.sentAt });
   announceForm(platform, count);

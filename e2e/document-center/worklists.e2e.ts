@@ -124,11 +124,15 @@ test('filters narrow the list and come back, and a failure is not an empty list'
   expect(platform.received('mySignatureRequest')[0].body).toMatchObject({
     variables: { site_id: '7,9' },
   });
+  await expect(page.getByText('There are more, from other days.')).toBeVisible();
+  await expect(filterNotice(page)).toHaveCount(1);
 
   await page.getByRole('button', { name: /^Period/ }).click();
   await page.getByRole('radio', { name: 'All' }).click();
   await page.locator('ion-popover').getByRole('button', { name: 'Apply' }).click();
   await expect(rows(page)).toHaveCount(3);
+  await expect(page.getByText('There are more')).toHaveCount(0);
+  await expect(filterNotice(page)).toHaveCount(0);
   await expectToast(page, 'This is a long period');
   const loads = platform.received('mySignatureRequest').length;
   await page.getByRole('button', { name: 'Search', exact: true }).click();

@@ -62,13 +62,18 @@ test('a long worklist pages, survives an outage and remembers its search', async
   await formRows(page).last().scrollIntoViewIfNeeded();
   // The form of two months ago is outside the usual period.
   await expect(formRows(page)).toHaveCount(25);
+  await page.getByRole('button', { name: 'Show all' }).click();
+  await expect(formRows(page)).toHaveCount(20);
+  await formRows(page).last().scrollIntoViewIfNeeded();
+  await expect(formRows(page)).toHaveCount(26);
+  await expect(page.getByText('There are more')).toHaveCount(0);
   await formRows(page).last().getByRole('button').first().click();
   await expect(page).toHaveURL(/view-forms/);
   await page.goBack();
   // At the end of the list, the next page is asked for at once.
   const limits = () =>
     platform.received(ApiEndpoints.getMyFormWorklist).map((call) => call.query['limit']);
-  await expect.poll(limits).toContain('25');
+  await expect.poll(limits).toContain('26');
 
   const bar = page.locator('app-search-bar');
   await bar.getByRole('button', { name: 'Search' }).click();

@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Observable, firstValueFrom } from 'rxjs';
@@ -162,11 +163,15 @@ export class ApplessNavigationService {
     );
   }
 
-  fetchWorklist(extraParams: FormWorklistQuery): Observable<FormWorklistAnswer | null> {
+  fetchWorklist(
+    extraParams: FormWorklistQuery,
+    context?: HttpContext,
+  ): Observable<FormWorklistAnswer | null> {
     return this.http.doGet({
       endpoint: ApiEndpoints.getMyFormWorklist,
       extraParams,
       loader: false,
+      context,
     });
   }
 

@@ -16,6 +16,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { ThreadRowComponent, type RowContext } from '../../message-center';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ShortDateTimeDirective } from '../../shared-ui/pipes/short-date-time';
+import { OtherDaysComponent } from '../../shared-ui/search-bar/other-days-component';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
 import { ApplessNavigationService } from '../appless-navigation-service';
 import { HomeCard } from './home-card';
@@ -37,6 +38,7 @@ import { nextItemOffer } from './next-item';
   imports: [
     HeaderComponent,
     HomeCard,
+    OtherDaysComponent,
     SearchBarComponent,
     ShortDateTimeDirective,
     ThreadRowComponent,

@@ -38,6 +38,7 @@ import type { ListStatus } from '../../shared-ui/paged-list/paged-list';
         } @else {
           <ng-content />
         }
+        <ng-content select="app-other-days" />
       }
     </section>
   `,

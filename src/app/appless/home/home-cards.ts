@@ -10,6 +10,7 @@ import { TextService } from '../../core/ui/text-service';
 import { ThreadStore, sortThreads, type InboxThread } from '../../message-center';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
+import { hasMoreOnOtherDays } from '../../shared-ui/search-bar/other-days';
 import type { DateFilterChange } from '../../shared-ui/search-bar/search-bar-component';
 import { HomeClient, type HomeFilter } from './home-client';
 import { keyOf, thirtyDaysBefore, type ApplessHomeItem } from './home-items';
@@ -23,7 +24,7 @@ export const homeCards = [
 
 export type CardType = (typeof homeCards)[number]['type'];
 
-const { custom, lastMonth } = AppConstants.filterSelectedOptions;
+const { all, custom, lastMonth } = AppConstants.filterSelectedOptions;
 
 const rangeWarnings: Partial<Record<CardType, string>> = {
   completedItems: 'MESSAGES.DATE_RANGE_EXCEEDS_30_DAYS_COMPLETED',
@@ -55,6 +56,15 @@ export class HomeCards {
     }),
   };
 
+  /** What has waited for longer is still to be done. */
+  readonly hasMoreToDo = hasMoreOnOtherDays(this.lists.pendingItems, ({ offset, context }) =>
+    this.filter().selectedDateOptions === all
+      ? undefined
+      : this.client
+          .getWorklistItems('pending', { ...this.filter(), selectedDateOptions: all }, context)
+          .pipe(map((items) => items.slice(offset))),
+  );
+
   /** The threads are the store's, which merges the events and counts the unread messages once. */
   readonly appLessHomeData = computed(() => ({
     pendingItems: this.lists.pendingItems.rows(),
@@ -77,6 +87,10 @@ export class HomeCards {
     if (isLoaded && type === 'pendingItems') this.pendingLoaded.next();
   }
 
+  showAllDays(): void {
+    this.loadFilterData({ text: all });
+  }
+
   loadFilterData({ text, dates }: DateFilterChange): void {
     const dateRange =
       text === custom
@@ -93,7 +107,6 @@ export class HomeCards {
     for (const { type } of homeCards) void this.loadData(type, type === 'message');
   }
 
-  /** Names the days, since what has waited for longer is still to be done. */
   emptyText(type: CardType): string {
     const { selectedDateOptions, dateRange } = this.filter();
     const searchDate = limitingPeriod(selectedDateOptions, dateRange, this.texts);

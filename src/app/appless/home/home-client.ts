@@ -1,3 +1,4 @@
+import type { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable, catchError, forkJoin, map, of, timeout } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
@@ -52,6 +53,7 @@ export class HomeClient {
   getWorklistItems(
     list: keyof typeof worklists,
     filter: HomeFilter,
+    context?: HttpContext,
   ): Observable<ApplessHomeItem[]> {
     const { formItem, documentItem, status } = worklists[list];
     const completed = list === 'completed';
@@ -62,15 +64,19 @@ export class HomeClient {
     return forkJoin([
       this.navigation.fetchWorklist(
         this.navigation.getFormRequestPayload({ ...filter, completed }),
+        context,
       ),
-      this.graphql.getDocuments<DocumentEntry>({
-        siteId: '0',
-        tenantId: user?.tenantId,
-        crossTenantId: user?.crossTenantId,
-        signatureRequestFilterInput: { signatureStatus: status, searchText: '' },
-        ...getFilterDateRange(filter.selectedDateOptions, filter.dateRange),
-        paginationInput: { fetchCount: true, orderData: '', orderby: AppConstants.sortOrderAsc },
-      }),
+      this.graphql.getDocuments<DocumentEntry>(
+        {
+          siteId: '0',
+          tenantId: user?.tenantId,
+          crossTenantId: user?.crossTenantId,
+          signatureRequestFilterInput: { signatureStatus: status, searchText: '' },
+          ...getFilterDateRange(filter.selectedDateOptions, filter.dateRange),
+          paginationInput: { fetchCount: true, orderData: '', orderby: AppConstants.sortOrderAsc },
+        },
+        context,
+      ),
     ]).pipe(
       timeout(timeoutMs),
       map(([forms, { data }]) => {

@@ -21,6 +21,7 @@ import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ListOrGridComponent } from '../../shared-ui/list-or-grid/list-or-grid-component';
 import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
+import { OtherDaysComponent } from '../../shared-ui/search-bar/other-days-component';
 import {
   type DateFilterChange,
   SearchBarComponent,
@@ -42,6 +43,7 @@ import type { WorklistRow } from './worklist-kinds';
     IonRefresherContent,
     ListOrGridComponent,
     NewRequestButtonComponent,
+    OtherDaysComponent,
     SearchBarComponent,
     SitesComponent,
   ],
@@ -63,6 +65,7 @@ export class DocumentWorklistPage {
   protected readonly kind = this.worklist.kind;
   protected readonly filter = this.worklist.filter;
   protected readonly list = this.worklist.paged;
+  protected readonly hasMoreOnOtherDays = this.worklist.hasMoreOnOtherDays;
   protected readonly siteLabel = this.settings.getSiteLabelBasedOnMultiAdmission('SITES');
   protected readonly showsSites = this.settings.hasSeveralSites;
 
@@ -112,6 +115,11 @@ export class DocumentWorklistPage {
 
   protected loadFilterData(change: DateFilterChange): void {
     this.filter.setDates(change);
+    void this.getDocuments();
+  }
+
+  protected showAllDays(): void {
+    this.filter.showAllDays();
     void this.getDocuments();
   }
 

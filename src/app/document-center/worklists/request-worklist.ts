@@ -15,16 +15,18 @@ import { injectNewsOf } from '../../core/session/news-of';
 import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { CommonService } from '../../core/ui/common-service';
 import { type PageRequest, PagedList } from '../../shared-ui/paged-list/paged-list';
+import { FilterNotice } from '../../shared-ui/search-bar/filter-notice';
 import { ListFilter, type ListQuery } from '../../shared-ui/search-bar/list-filter';
+import { hasMoreOnOtherDays } from '../../shared-ui/search-bar/other-days';
 import type { SignatureRequest } from '../records';
 import { type WorklistRow, worklistKindOf, worklistRow } from './worklist-kinds';
+
+const { all, custom } = AppConstants.filterSelectedOptions;
 
 /** The rows of one worklist, which follow what is sent and signed while it is open. */
 @Injectable()
 export class RequestWorklist {
-  private readonly common = inject(CommonService);
   private readonly graphql = inject(GraphqlService);
   private readonly permissions = inject(PermissionService);
   private readonly settings = inject(TenantSettings);
@@ -45,6 +47,12 @@ export class RequestWorklist {
     pageSize: AppConstants.defaultLimit,
     keepsPlace: true,
   });
+  readonly hasMoreOnOtherDays = hasMoreOnOtherDays(this.paged, (request) =>
+    this.filter.limitsDays()
+      ? this.fetchPage({ ...request, query: { ...this.filter.query(), selectedDateOptions: all } })
+      : undefined,
+  );
+  private readonly notice = new FilterNotice(this.filter, this.hasMoreOnOtherDays);
 
   constructor() {
     this.shared.documentPollingEvent
@@ -60,7 +68,7 @@ export class RequestWorklist {
 
   /** At each visit of the page. */
   enter(): Promise<boolean> {
-    this.common.notifySearchFilterApplied(this.filter.isApplied());
+    this.notice.enter();
     return this.getDocuments({ keepsRows: true });
   }
 
@@ -69,7 +77,7 @@ export class RequestWorklist {
     this.isPageLoaded = true;
     const query = this.filter.query();
     if (keepsRows) return this.paged.refresh(query);
-    this.common.notifySearchFilterApplied(false);
+    this.notice.end();
     return this.paged.load(query);
   }
 
@@ -109,8 +117,9 @@ export class RequestWorklist {
   ): Observable<{ id: string; row?: WorklistRow }> {
     const { documentId, notifyOnSubmit } = event ?? {};
     if (!notifyOnSubmit) return EMPTY;
+    const { searchText, selectedDateOptions } = this.filter.query();
     // Of one document by itself the server doesn't say whether it is searched for.
-    if (!documentId || this.filter.isApplied()) {
+    if (!documentId || searchText || selectedDateOptions === custom) {
       void this.paged.refreshQuietly();
       return EMPTY;
     }

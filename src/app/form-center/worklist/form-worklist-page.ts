@@ -20,6 +20,7 @@ import type { DataListExtraData } from '../../shared-ui/data-list/data-list-extr
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { ListOrGridComponent } from '../../shared-ui/list-or-grid/list-or-grid-component';
+import { OtherDaysComponent } from '../../shared-ui/search-bar/other-days-component';
 import { SearchBarComponent } from '../../shared-ui/search-bar/search-bar-component';
 import { SitesComponent } from '../../shared-ui/sites/sites-component';
 import { SendFormButton } from '../send-form-button';
@@ -39,6 +40,7 @@ import { type WorklistState, findTab } from './worklist-tabs';
     IonRefresher,
     IonRefresherContent,
     ListOrGridComponent,
+    OtherDaysComponent,
     SearchBarComponent,
     SitesComponent,
     TranslatePipe,

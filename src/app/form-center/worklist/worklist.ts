@@ -5,13 +5,14 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { getFilterDateRange } from '../../core/helpers/filter-date-range';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
-import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
 import type { DataListEvent } from '../../shared-ui/data-list/data-list-extra-data';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
 import { limitingPeriod } from '../../shared-ui/search-bar/date-period';
+import { FilterNotice } from '../../shared-ui/search-bar/filter-notice';
 import { ListFilter } from '../../shared-ui/search-bar/list-filter';
+import { hasMoreOnOtherDays } from '../../shared-ui/search-bar/other-days';
 import type { DateFilterChange } from '../../shared-ui/search-bar/search-bar-component';
 import { FormActivities } from '../form-activities';
 import type { OfflineWorklistItem } from '../offline/offline-records';
@@ -29,7 +30,6 @@ type Row = FormWorklistItem | OfflineWorklistItem;
 export class Worklist {
   private readonly actions = inject(WorklistActions);
   private readonly activities = inject(FormActivities);
-  private readonly common = inject(CommonService);
   private readonly navigation = inject(NavController);
   private readonly offline = inject(OfflineWorklist);
   private readonly reminder = inject(FormReminder);
@@ -38,6 +38,7 @@ export class Worklist {
 
   private readonly isOffline: boolean;
   readonly filter: ListFilter;
+  private readonly notice: FilterNotice;
   readonly list = new PagedList<Row, WorklistFilter>({
     fetchPage: (request) =>
       this.isOffline
@@ -47,6 +48,14 @@ export class Worklist {
     pageSize: AppConstants.offset,
     keepsPlace: true,
   });
+  readonly hasMoreOnOtherDays = hasMoreOnOtherDays(this.list, (request) =>
+    this.isOffline || !this.filter.limitsDays()
+      ? undefined
+      : this.source.getForms(this.tab, {
+          ...request,
+          query: { ...this.wanted(), period: undefined },
+        }),
+  );
   /** What the rows answer; forms on the phone are not searched. */
   readonly searchedText = computed(() => (this.isOffline ? '' : this.list.query()?.searchText));
 
@@ -71,20 +80,27 @@ export class Worklist {
       selectedDateOptions: storageKeys.dateRangeSelectedDateOptionsMyForms,
       dateRange: storageKeys.dateRangeFilterMyForms,
     });
+    this.notice = new FilterNotice(this.filter, this.hasMoreOnOtherDays);
   }
 
   /** At each showing of the page. */
   initializeFormPage(): void {
     if (this.list.status() === 'idle') this.startOver();
     else void this.reload();
+    // Forms on the phone are not narrowed.
     if (this.isOffline) void this.goOnSyncing();
-    this.common.notifySearchFilterApplied(!this.isOffline && this.filter.isApplied());
+    else this.notice.enter();
   }
 
   /** For this visit. */
   showAll(): void {
     this.filter.showAll();
     if (this.list.status() !== 'idle') this.startOver();
+  }
+
+  showAllDays(): void {
+    this.filter.showAllDays();
+    this.startOver();
   }
 
   /** The rows stay until the new ones have come. */
@@ -124,7 +140,7 @@ export class Worklist {
   }
 
   private startOver(): void {
-    this.common.notifySearchFilterApplied(false);
+    this.notice.end();
     void this.list.load(this.wanted());
   }
 

@@ -20,7 +20,7 @@ interface FilterKeys {
   dateRange: string;
 }
 
-const { lastMonth } = AppConstants.filterSelectedOptions;
+const { all, lastMonth } = AppConstants.filterSelectedOptions;
 
 /** What narrows a list: a text, days and sites. Make it where `inject` works. */
 export class ListFilter {
@@ -47,10 +47,8 @@ export class ListFilter {
     });
   }
 
-  /** Whether the list may leave out what the user expects. */
-  isApplied(): boolean {
-    const { searchText, selectedDateOptions } = this.query();
-    return searchText !== '' || selectedDateOptions !== lastMonth;
+  limitsDays(): boolean {
+    return this.query().selectedDateOptions !== all;
   }
 
   /** False without a text before and after, as when the user only opens the field and closes it. */
@@ -70,9 +68,15 @@ export class ListFilter {
     this.store.setPersistentData(this.keys.dateRange, dates);
   }
 
-  /** Of all days, without a text. What the user has chosen stays on the device. */
+  /** What the user has chosen stays on the device. */
+  showAllDays(): void {
+    this.change({ selectedDateOptions: all });
+  }
+
+  /** Of all days, without a text. */
   showAll(): void {
-    this.change({ searchText: '', selectedDateOptions: AppConstants.filterSelectedOptions.all });
+    this.showAllDays();
+    this.change({ searchText: '' });
   }
 
   /** False when these are the sites that were chosen already. */

@@ -4,7 +4,7 @@ import { demoForms } from '../../local-platform/areas/forms/demo-forms';
 import { addForm } from '../../local-platform/areas/forms/entries';
 import type { RunningPlatform } from '../../local-platform/start';
 import { daysAgo } from '../../local-platform/world/clock';
-import { switchOn } from '../../local-platform/world/settings';
+import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
@@ -139,6 +139,19 @@ test('a group, a contact and a caregiver stay chosen over searches and a failed 
   });
   const sent = platform.world.forms.slice(-3);
   expect(sent.map(({ recipientId }) => recipientId)).toEqual([71, 151, 103]);
+});
+
+test('a clinic without links sends no form to a contact without an account', async ({
+  page,
+  platform,
+}) => {
+  switchOff(platform.world, ConfigKeys.enableApplessModel);
+  await pickForm(page, platform, 'Weekly symptom check');
+  await searchRecipients(page, 'Maria Santos');
+  await expect(page.getByRole('checkbox', { name: /Elena Santos/ })).toBeEnabled();
+  await page.getByRole('button', { name: /Paulo Santos.*has no account/ }).click();
+  await expectToast(page, 'no way to reach them');
+  await expect(chooserButton(page, 'Send')).toBeDisabled();
 });
 
 test('a patient without a record number gets the form only on insisting', async ({

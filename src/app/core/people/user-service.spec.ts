@@ -45,6 +45,16 @@ it.each<[string, Partial<RecipientRecord> | undefined, boolean, boolean]>([
   expect(users.isUserContactable(user && { userId: 1, ...user })).toBe(expected);
 });
 
+it.each([
+  ['with links', '1', true],
+  ['without links', '0', false],
+])('%s, a form reaches an account, and an address %s', (_, links, reachesAddress) => {
+  const users = usersOf({ [enableApplessModel]: links });
+  const known = { userId: 1, hasAnyContactMethod: true, hasValidEmail: true };
+  expect(users.canGetForm(known)).toBe(reachesAddress);
+  expect(users.canGetForm({ ...known, password: true })).toBe(true);
+});
+
 describe('the list of a chooser', () => {
   const self = { userId: 34, displayName: 'Me' };
   const child = {

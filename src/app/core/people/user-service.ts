@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { AppConstants } from '../constants/app-constants';
 import { ConfigKeys } from '../constants/config-keys';
 import { isBlank, isTrueValue } from '../helpers/blank';
+import { isConfigTrue } from '../helpers/config-flag';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { getPatientDisplayName } from '../ui/display-names';
@@ -30,7 +31,11 @@ export class UserService {
 
   /** Whether a message would reach somebody who is not in the app. */
   readonly isUserContactable = (user: RecipientRecord | null | undefined): boolean =>
-    !!user && isReachable(user, this.tenant.isEnableConfig(ConfigKeys.enableApplessModel));
+    !!user && isReachable(user, this.sendsLinks);
+
+  /** The servers may know an address, but without an account a form only comes as a link. */
+  readonly canGetForm = (user: RecipientRecord): boolean =>
+    isConfigTrue(user.password) || (this.sendsLinks && this.isUserContactable(user));
 
   isContactOptedIn(user: RecipientRecord): boolean {
     return isOptedIn(user);
@@ -52,6 +57,11 @@ export class UserService {
     return Promise.resolve(isBlank(users) ? [] : this.shape(users, actionType, options));
   }
 
+  /** Chats have links of their own. */
+  private get sendsLinks(): boolean {
+    return this.tenant.isEnableConfig(ConfigKeys.enableApplessModel);
+  }
+
   private shape<Row extends RecipientRecord>(
     users: readonly Row[],
     actionType: string,
@@ -69,7 +79,7 @@ export class UserService {
     if (actionType !== actionTypes.recipients) return [...users];
 
     const rules = {
-      sendsLinks: this.tenant.isEnableConfig(ConfigKeys.enableApplessModel),
+      sendsLinks: this.sendsLinks,
       verifiesContacts: this.tenant.isEnableConfig(ConfigKeys.enableVerificationOfCellAndMobile),
       hasAlternateContacts:
         this.tenant.getConfigValue(ConfigKeys.defaultPatientsWorkflow) ===

@@ -88,7 +88,7 @@ it('sorts forms whatever their case, and not at all without an order', () => {
 });
 
 describe('the selection', () => {
-  const context = { texts: { translate: String }, isUserContactable: () => true, showsSite: false };
+  const context = { texts: { translate: String }, canGetForm: () => true, showsSite: false };
   const contact = { userId: 151, contactId: 151, patientId: 61, displayName: 'Elena' };
   const person = (id: number, fields = {}) =>
     userEntry({ userId: id, userid: id, displayname: `P${id}`, roleId: 3, ...fields }, context);

@@ -43,7 +43,7 @@ export interface RecipientEntry extends Choosable {
 
 export interface EntryContext {
   texts: Pick<TextService, 'translate'>;
-  isUserContactable(person: RecipientRecord): boolean;
+  canGetForm(person: RecipientRecord): boolean;
   showsSite: boolean;
 }
 
@@ -110,7 +110,7 @@ function accountNote(person: RecipientRecord, { texts }: EntryContext): string {
 
 function reachOf(person: RecipientRecord, context: EntryContext) {
   return {
-    isNotContactable: !context.isUserContactable(person),
+    isNotContactable: !context.canGetForm(person),
     hasBothChannels: isConfigTrue(person.password) && isOptedIn(person),
   };
 }

@@ -62,7 +62,7 @@ export class RecipientSource {
     const entryOf = listsPatients ? patientEntry : userEntry;
     const context: EntryContext = {
       texts: this.texts,
-      isUserContactable: this.users.isUserContactable,
+      canGetForm: this.users.canGetForm,
       showsSite:
         !!request.associatedPatient && this.settings.isEnableConfig(ConfigKeys.enableMultiSite),
     };

@@ -3,6 +3,7 @@ import { AfterViewInit, Component, computed, inject, input } from '@angular/core
 import { IonContent } from '@ionic/angular/ion-content';
 import { ActivityNames } from '../../../core/constants/activity-names';
 import { AppConstants } from '../../../core/constants/app-constants';
+import { ConfigKeys } from '../../../core/constants/config-keys';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
 import { AdmissionChoice } from '../../../core/people/admission-choice';
 import { TenantSettings } from '../../../core/state/tenant-settings';
@@ -69,6 +70,9 @@ export class RecipientsComponent implements AfterViewInit {
 
   protected readonly actionLabels = actionLabels;
   protected readonly hasAdmissions = this.settings.isMultiAdmissionsEnabled;
+  protected readonly whyNotContactable = this.settings.isEnableConfig(ConfigKeys.enableApplessModel)
+    ? 'LABELS.OUT_OF_REACH'
+    : 'LABELS.NEEDS_ACCOUNT';
   protected readonly mode = computed(() => chooserMode(this.request()));
   private readonly isPatientFacing = computed(() => this.request().formFacing === patientValue);
   protected readonly siteLabel = computed(() =>

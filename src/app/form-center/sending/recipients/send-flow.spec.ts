@@ -35,7 +35,7 @@ function setUp(answer: Observable<unknown>) {
   const send = (...admissions: string[]) => {
     const context = {
       texts: { translate: String },
-      isUserContactable: () => true,
+      canGetForm: () => true,
       showsSite: false,
     };
     const entry = tagEntry({ id: 601 }, context);

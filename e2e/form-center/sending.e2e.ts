@@ -340,6 +340,14 @@ test('staff fill their part of a practitioner form, with a patient or without', 
   };
   await pickForm(page, platform, 'Order clarification');
   await tapPatient(page, 'Maria');
+  await tickRecipient(page, 'Omar Haddad');
+  await tickRecipient(page, 'Helen Strand');
+  await chooserButton(page, 'Next').click();
+  await expect(page.getByRole('alertdialog')).toContainText(
+    /Your part of Order clarification is still empty.*Helen Strand.*Omar Haddad/,
+  );
+  await answerAlert(page, 'Cancel');
+  await chooserButton(page, 'Clear all').click();
   await choosePractitioner();
   await expectViewer(page, {
     recipient: { userid: '42', patientAssociation: true },

@@ -38,11 +38,11 @@ it.each([
   ['patient', ['61'], true, true, 'confirmSingle staffFill'],
   ['patient', ['151--61'], false, false, 'checkIntegration confirmSingle send'],
   ['patient', ['61'], false, true, 'confirmSingle confirmSingle send'],
-  ['patient', ['61', '62'], true, false, 'confirmMultiple send'],
-  ['patient', ['tag-601'], true, false, 'confirmMultiple send'],
+  ['patient', ['61', '62'], false, false, 'confirmMultiple send'],
+  ['patient', ['tag-601'], true, false, 'confirmUnfilled send'],
   ['practitioner', ['42'], true, true, 'staffFill'],
   ['practitioner', ['42'], false, false, 'confirmSingle send'],
-  ['practitioner', ['41', '42'], true, false, 'confirmMultiple send'],
+  ['practitioner', ['41', '42'], true, false, 'confirmUnfilled send'],
 ] as const)('a send (%s, %j, %s, %s) takes: %s', (facing, ids, isStaffFill, usesSftp, steps) => {
   expect(sendSteps({ facing, ids, isStaffFill, usesSftp }).join(' ')).toBe(steps);
 });

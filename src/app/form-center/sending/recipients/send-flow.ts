@@ -69,6 +69,8 @@ export class SendFlow {
         return this.questions.confirmSending('MESSAGES.SINGLE_RECIPIENT', send);
       case 'confirmMultiple':
         return this.questions.confirmSending('MESSAGES.MULTIPLE_RECIPIENTS', send);
+      case 'confirmUnfilled':
+        return this.questions.confirmSending('MESSAGES.YOUR_PART_IS_EMPTY', send);
       case 'checkIntegration':
         return this.questions.checkIntegrationStatus({
           patient_id: send.chosen[0].entry.patientId,

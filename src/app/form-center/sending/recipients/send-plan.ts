@@ -9,7 +9,12 @@ const { practitioner } = AppConstants;
 
 /** Each must pass before the next one comes; the last one ends the chooser. */
 export type SendStep =
-  'confirmSingle' | 'confirmMultiple' | 'checkIntegration' | 'staffFill' | 'send';
+  | 'confirmSingle'
+  | 'confirmMultiple'
+  | 'confirmUnfilled'
+  | 'checkIntegration'
+  | 'staffFill'
+  | 'send';
 
 export function isSingleRecipient(ids: readonly string[]): boolean {
   return ids.length <= 1 && !ids.some(isTag);
@@ -22,7 +27,10 @@ export function sendSteps(send: {
   /** Completed forms then leave as files, and there is no integration to check. */
   usesSftp: boolean;
 }): SendStep[] {
-  if (!isSingleRecipient(send.ids)) return ['confirmMultiple', 'send'];
+  if (!isSingleRecipient(send.ids)) {
+    // Staff can fill in their part for one recipient only.
+    return [send.isStaffFill ? 'confirmUnfilled' : 'confirmMultiple', 'send'];
+  }
   const end: SendStep[] = send.isStaffFill ? ['staffFill'] : ['confirmSingle', 'send'];
   if (send.facing === practitioner) return end;
   if (send.usesSftp) return ['confirmSingle', ...end];

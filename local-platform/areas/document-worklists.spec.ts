@@ -49,7 +49,7 @@ const change = (userId: number, verb: string, id: number, action = '') => {
 it('lists by user, text, dates and sites, the newest first', async () => {
   const { world } = platform;
   addSignatureRequest(world, { name: 'Old', createdOn: daysAgo(50), siteId: 9 });
-  addSignatureRequest(world, { name: 'New', recipientId: 101 });
+  addSignatureRequest(world, { name: 'New', recipientId: 101, actsForPatientId: 105 });
   addSignatureRequest(world, { name: 'Elsewhere', createdOn: daysAgo(1), siteId: 12 });
   addSignatureRequest(world, { name: 'Draft', status: 'DRAFT' });
   const since = new Date(daysAgo(30) * 1000).toISOString();
@@ -60,7 +60,9 @@ it('lists by user, text, dates and sites, the newest first', async () => {
   expect(await listed(nurse, 'PENDING', 'site_id: "9"')).toEqual(['Old']);
   expect(await listed(nurse, 'PENDING', `startDate: "${since}"`)).toEqual(['New', 'Elsewhere']);
   expect(await listed(nurse, 'PENDING', `endDate: "${since}"`)).toEqual(['Old']);
-  expect(await listed(nurse, 'PENDING', '', 'carter')).toEqual(['New']);
+  for (const name of ['carter', 'lily']) {
+    expect(await listed(nurse, 'PENDING', '', name)).toEqual(['New']);
+  }
 });
 
 it('archives for one user only', async () => {

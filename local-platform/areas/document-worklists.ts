@@ -12,6 +12,7 @@ import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
 import { requestRecord } from './documents/request-record';
 import {
+  patientOf,
   peopleOf,
   requireRequest,
   typeOf,
@@ -59,7 +60,7 @@ function timeOf({ createdOn, signedOn }: SignatureRequest): number {
 }
 
 function wordsOf(world: World, request: SignatureRequest): string {
-  const people = [request.ownerId, request.recipientId, request.associateId, request.patientId];
+  const people = [request.ownerId, request.recipientId, request.associateId, patientOf(request)];
   const names = people.filter(Boolean).map((id) => displayName(world.person(id)));
   return [request.name, typeOf(world, request).name, ...names].join('\n').toLowerCase();
 }

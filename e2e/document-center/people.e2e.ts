@@ -115,6 +115,9 @@ test("the patient and the admission come first, then the patient's people", asyn
     actsForPatientId: 61,
     isSentAsLink: true,
     completedDocumentRecipients: [151],
+    prepopulation: {
+      patient: { email: 'maria.santos@mail.test', mobile: '2125550161', gender: 'Female' },
+    },
   });
 });
 

@@ -2,7 +2,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { AssociatedPatientRow } from '../../src/app/core/people/tagged-user-search';
 import type { Area } from '../area';
-import type { Person } from '../world/people';
+import { phoneOf, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
 import { findUsers, pageOf, userRow } from './user-search';
@@ -40,6 +40,10 @@ function patientRow(world: World, patient: Person): AssociatedPatientRow {
     // This list has the flag as text.
     passwordStatus: String(row.passwordStatus),
     patientId: patient.id,
+    // Documents are filled in from these.
+    email: patient.username,
+    gender: patient.gender,
+    ...phoneOf(patient),
     alternateContacts: row.alternateContacts?.map((contact) => ({
       ...contact,
       id: contact.userId,

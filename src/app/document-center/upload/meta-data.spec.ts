@@ -86,6 +86,22 @@ describe('the description of a new request', () => {
     expect(people.recipient).toEqual(viaDaughter);
   });
 
+  const reach = { userName: 'maria@mail.test', mobile: '5550161', gender: 'Female' };
+  it.each([
+    ['herself', { ...maria, ...reach }, 'maria@mail.test'],
+    [
+      'her caregiver',
+      { id: 71, userId: 71, careGiver: { userId: 61, ...reach } },
+      'maria@mail.test',
+    ],
+    ['her physician', { id: 41, userId: 41, ...reach }, ''],
+  ])('knows how to reach the associated patient from %s', (_, recipient, email) => {
+    const { meta } = sent({ recipient, patient: { userid: '61', firstname: 'Maria' } });
+    expect(meta.prepopulationInformation.patient).toMatchObject(
+      email ? { email, mobile: '5550161', gender: 'Female' } : { email },
+    );
+  });
+
   it('prefills from the caregiver of a recipient who has one', () => {
     const careGiver = { userId: 71, firstName: 'Tom', dob: '1980-01-02' };
     const { meta } = sent(

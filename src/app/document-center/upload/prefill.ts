@@ -39,12 +39,18 @@ function ofPatient(
 ): Prefill {
   const created = chosen.createdPatientDetails;
   const mrn = created?.mrn || chosen.IdentityValue;
+  // The search for recipients tells more of a patient than the list of patients.
+  const found = [recipient, recipient?.careGiver].find(
+    (one) => one && Number(userIdOf(one)) === Number(userIdOf(chosen)),
+  );
   const patient: ChosenPerson = {
     ...chosen,
     dateOfBirth: formatCalendarDay(created?.dob || chosen.dob),
     firstName: chosen.firstname ?? '',
     lastName: chosen.lastname ?? '',
-    email: chosen.email ?? '',
+    email: chosen.email || found?.userName || '',
+    mobile: chosen.mobile || found?.mobile,
+    gender: chosen.gender || found?.gender,
     id: Number(userIdOf(chosen) ?? 0),
     ...(created && { isVirtual: false }),
   };

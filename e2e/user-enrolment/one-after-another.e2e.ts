@@ -47,7 +47,10 @@ async function enter(page: Page, kind: Kind, name: string, born: string): Promis
   await fill(page, { [fields[0]]: first, [fields[1]]: last, [fields[2]]: email });
 }
 
-const zoe = { firstName: 'Zoe', lastName: 'Abbott', username: 'zoe@mail.test', siteIds: [7] };
+const zoe = {
+  ...{ firstName: 'Zoe', lastName: 'Abbott', username: 'zoe@mail.test', siteIds: [7] },
+  mobile: '+12125550199',
+};
 const known: Record<Kind, (platform: RunningPlatform) => Person> = {
   patient: ({ world }) => addVirtualPatient(world, { ...zoe, dateOfBirth: '03/07/1950' }),
   staff: ({ world }) => addStaff(world, { ...zoe, account: 'none' }),
@@ -135,7 +138,8 @@ for (const { what, task, kinds, play } of mishaps) {
       await agreeTo(page, 'Paula Green');
       await closeMessage(page, /was added|was invited|registered and invited/);
       expect(named(platform, 'Zoe Abbott')).toEqual(before);
-      expect(named(platform, 'Paula Green')).toMatchObject([{ username: 'paula@mail.test' }]);
+      const own = { username: 'paula@mail.test', mobile: undefined };
+      expect(named(platform, 'Paula Green')).toMatchObject([own]);
     });
   }
 }

@@ -1,6 +1,7 @@
 import { FieldTree, SchemaPath } from '@angular/forms/signals';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
+import { pick } from '../../core/helpers/pick';
 import type { UserTag } from '../../patients';
 import { phoneRule, whenFilled } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser } from '../enrolment.records';
@@ -54,6 +55,16 @@ export function withPicked<Draft extends PersonDraft>(draft: Draft, user: Duplic
     email,
     userName: draft.isUserameSameAsEmail ? email : draft.userName,
   };
+}
+
+/** The draft without what a picked user's record has filled in, where it wasn't changed since. */
+export function withoutPicked<Draft extends object>(
+  now: Draft,
+  filled: Draft,
+  typed: Draft,
+): Draft {
+  const names = Object.keys(typed) as (keyof Draft)[];
+  return { ...now, ...pick(typed, ...names.filter((name) => now[name] === filled[name])) };
 }
 
 const { emailPattern } = AppConstants.validationPattern;

@@ -24,6 +24,8 @@ export interface PersonForm {
    * earlier try has stored. Without an id no answer has told whether it did.
    */
   readonly inviteUserDetails: WritableSignal<DuplicateUser | undefined>;
+  /** Takes out of the form what the picked user's record has brought. */
+  undoPick?: () => void;
 }
 
 /** Keeps a form from storing somebody twice, and from turning them into the next person. */
@@ -35,13 +37,17 @@ export class KnownPerson {
   private readonly settings = inject(EnrolmentSettings);
 
   /** At each Submit: forgets whom the form isn't about any more. False if it is to stay as it is. */
-  async settle({ inviteUserDetails }: PersonForm, typed: Identity): Promise<boolean> {
-    const known = inviteUserDetails();
+  async settle(form: PersonForm, typed: Identity): Promise<boolean> {
+    const known = form.inviteUserDetails();
     if (!known) return true;
     const userid = known.userid || (await this.lookUp(known));
     const isMeant = userid && (await this.dialogs.isAbout(identityOf(known), typed));
     if (userid === undefined || isMeant === undefined) return false;
-    inviteUserDetails.set(isMeant ? { ...known, userid } : undefined);
+    form.inviteUserDetails.set(isMeant ? { ...known, userid } : undefined);
+    if (!isMeant) {
+      form.undoPick?.();
+      form.undoPick = undefined;
+    }
     return true;
   }
 

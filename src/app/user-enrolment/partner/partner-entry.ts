@@ -38,6 +38,7 @@ export class PartnerEntry implements PersonForm {
   /** Set again for the next partner, whose form starts at the top like a step. */
   readonly step = signal<'partner' | 'delegatee' | 'review'>('partner', { equal: () => false });
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
+  undoPick?: () => void;
   /** The provider's user id, where the clinic knows them already. */
   delegatorId?: WireId;
 
@@ -106,6 +107,7 @@ export class PartnerEntry implements PersonForm {
 
   reset(): void {
     this.inviteUserDetails.set(undefined);
+    this.undoPick = undefined;
     this.delegatorId = undefined;
     this.invitePartnerForm().reset(emptyPartner);
     this.delegatedStaffForm().reset(emptyDelegatee);

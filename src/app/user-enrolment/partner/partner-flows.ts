@@ -3,7 +3,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { Failures } from '../../core/ui/failures';
 import { UserClient } from '../clients/user-client';
 import type { StaffExistsReply } from '../enrolment.records';
-import { PersonDraft, withPicked } from '../fields/person-draft';
+import { PersonDraft, withPicked, withoutPicked } from '../fields/person-draft';
 import { missingOfPerson, missingSite } from '../fields/required-fields';
 import { findRole } from '../fields/tenant-roles';
 import { AddFlow } from '../flows/add-flow';
@@ -50,8 +50,8 @@ export class PartnerFlows {
   private readonly failures = inject(Failures);
 
   async registerUser(): Promise<void> {
-    const facts = this.validatePartner();
-    if (!facts || !(await this.known.settle(this.entry, facts.partner))) return;
+    const facts = await this.settlePartner();
+    if (!facts) return;
     if (this.entry.isInvitePage) await this.invitePartner(facts);
     else if (await this.addFlow.add(this.entry, partnerChecks(facts), virtualPartner(facts)))
       this.entry.reset();
@@ -83,10 +83,10 @@ export class PartnerFlows {
   }
 
   async finalSubmit(): Promise<void> {
-    const facts = this.validatePartner();
+    const facts = await this.settlePartner();
     const delegatee = this.entry.delegatedStaffForm().value();
     const role = findRole(this.entry.delegatedRoles(), delegatee.roleId);
-    if (!facts || !role || !(await this.known.settle(this.entry, facts.partner))) return;
+    if (!facts || !role) return;
     const name = nameWithBirth(delegatee);
     const question = goingToInvite('partner', facts.appName, name, delegatee);
     if (!(await this.dialogs.ask(question, 'BUTTONS.INVITE'))) return;
@@ -123,15 +123,25 @@ export class PartnerFlows {
     };
   }
 
+  private async settlePartner(): Promise<PartnerFacts | undefined> {
+    const partner = this.validatePartner()?.partner;
+    const isSettled = partner && (await this.known.settle(this.entry, partner));
+    return isSettled ? this.validatePartner() : undefined;
+  }
+
   private async invitePartner(facts: PartnerFacts): Promise<void> {
     const { entry } = this;
     const { isFinished, picked } = await this.inviteFlow.invite(entry, partnerInvitee(facts));
     if (isFinished) entry.reset();
     if (picked) {
-      entry.invitePartnerForm().value.update((partner) => withPicked(partner, picked));
+      const { value } = entry.invitePartnerForm();
+      const typed = value();
+      value.set(withPicked(typed, picked));
       entry.changePartnerRole(
         String(findRole(entry.partnerRoles(), picked.tenantRoleId)?.id ?? ''),
       );
+      const filled = value();
+      entry.undoPick = () => value.update((now) => withoutPicked(now, filled, typed));
     }
   }
 }

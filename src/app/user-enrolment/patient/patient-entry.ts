@@ -14,7 +14,7 @@ import type {
 } from '../../patients';
 import { birthDateRule } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { personRules } from '../fields/person-draft';
+import { personRules, withoutPicked } from '../fields/person-draft';
 import type { PersonForm } from '../flows/known-person';
 import {
   ContactDraft,
@@ -81,6 +81,12 @@ export class PatientEntry implements PersonForm {
   /** What the contact list is told about the patient, once they exist. */
   context: PatientContext | undefined;
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
+  undoPick? = () => {
+    const loaded = this.untouched.patient;
+    const { siteIds, email, userName } = loaded;
+    const empty = { ...patientDraftOf(), siteIds, email, userName };
+    this.invitePatientForm().value.update((now) => withoutPicked(now, loaded, empty));
+  };
   /** The patient whom the contact is for, where they exist already. */
   patientUid: WireId | undefined;
   /** A new contact whom an earlier try may have stored. */

@@ -7,7 +7,7 @@ import { Failures } from '../../core/ui/failures';
 import { patientContextOf } from '../../patients';
 import { EnrolmentClient } from '../clients/enrolment-client';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { withPicked } from '../fields/person-draft';
+import { withPicked, withoutPicked } from '../fields/person-draft';
 import { isUnreachable } from '../fields/required-fields';
 import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
@@ -134,7 +134,11 @@ export class PatientFlows {
     });
     if (picked.user !== AppConstants.virtualUser) return;
     entry.virtualPatientId = picked.userid;
-    if (await this.loader.getPatientData(entry, true)) return;
+    if (await this.loader.getPatientData(entry, true)) {
+      const filled = value();
+      entry.undoPick = () => value.update((now) => withoutPicked(now, filled, typed));
+      return;
+    }
     entry.forgetKnown();
     value.set(typed);
     const params = { name: picked.displayname };

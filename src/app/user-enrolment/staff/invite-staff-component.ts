@@ -12,7 +12,7 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
 import type { DuplicateUser } from '../enrolment.records';
 import { NameFieldsComponent } from '../fields/name-fields-component';
-import { personRules, withPicked } from '../fields/person-draft';
+import { personRules, withPicked, withoutPicked } from '../fields/person-draft';
 import { ReachFieldsComponent } from '../fields/reach-fields-component';
 import { RoleFieldComponent } from '../fields/role-field-component';
 import { SiteFieldsComponent } from '../fields/site-fields-component';
@@ -68,6 +68,7 @@ export class InviteStaffComponent implements PersonForm {
   /** The identity service has a rule for passwords; the clinic's own sign-in has none. */
   private readonly usesOkta = !!localStorage.getItem(storageKeys.oktaTokenStorage);
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
+  undoPick?: () => void;
 
   private untouched = emptyStaff(this.firstSiteIds());
   private readonly staff = signal<StaffDraft>(this.untouched);
@@ -82,9 +83,9 @@ export class InviteStaffComponent implements PersonForm {
   });
 
   protected readonly registerUser = oneAtATime(async () => {
+    const role = findRole(this.staffRoles(), this.staff().roleId);
+    if (!this.validateStaff() || !role || !(await this.known.settle(this, this.staff()))) return;
     const staff = this.staff();
-    const role = findRole(this.staffRoles(), staff.roleId);
-    if (!this.validateStaff() || !role || !(await this.known.settle(this, staff))) return;
     const appName = this.settings.appName(staff);
     const facts = { staff, role, appName, clinic: this.settings.clinic() };
     await (this.isInvitePage ? this.inviteStaff(facts) : this.addStaff(facts));
@@ -118,16 +119,20 @@ export class InviteStaffComponent implements PersonForm {
     const { isFinished, picked } = await this.inviteFlow.invite(this, staffInvitee(facts));
     if (isFinished) this.reset();
     if (picked) {
-      this.staff.update((staff) => ({
-        ...withPicked(staff, picked),
+      const typed = this.staff();
+      const filled = {
+        ...withPicked(typed, picked),
         staffId: picked.mrnForStaff ?? '',
         zipCode: picked.zip ?? '',
-      }));
+      };
+      this.staff.set(filled);
+      this.undoPick = () => this.staff.update((now) => withoutPicked(now, filled, typed));
     }
   }
 
   private reset(): void {
     this.inviteUserDetails.set(undefined);
+    this.undoPick = undefined;
     this.showEye.set(false);
     this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);

@@ -1,6 +1,11 @@
 import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
-import { addPartner, addStaff, addVirtualPatient } from '../../local-platform/world/builders';
+import {
+  addContact,
+  addPartner,
+  addStaff,
+  addVirtualPatient,
+} from '../../local-platform/world/builders';
 import type { Person } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
@@ -14,6 +19,7 @@ import {
   chooseRole,
   chooseSite,
   chooseSites,
+  chooseTag,
   fill,
   fillPatient,
   named,
@@ -52,7 +58,8 @@ const zoe = {
   mobile: '+12125550199',
 };
 const known: Record<Kind, (platform: RunningPlatform) => Person> = {
-  patient: ({ world }) => addVirtualPatient(world, { ...zoe, dateOfBirth: '03/07/1950' }),
+  patient: ({ world }) =>
+    addVirtualPatient(world, { ...zoe, dateOfBirth: '03/07/1950', userTagIds: [601] }),
   staff: ({ world }) => addStaff(world, { ...zoe, account: 'none' }),
   partner: ({ world }) => addPartner(world, { ...zoe, account: 'none' }),
 };
@@ -212,6 +219,80 @@ test('a known patient who is only named for a contact keeps their record, also a
   await closeMessage(page, 'invited');
   expect(patient).toEqual(before);
   expect(named(platform, 'Jon Moss')).toMatchObject([{ patientIds: [patient.id] }]);
+});
+
+test('a patient whom a colleague adds while their contact is typed in keeps their record', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await beginNewPatient(page, 'Zoe Abbott', '03/07/1950');
+  await toggle(page, 'Sign up an alternate contact').check();
+  await button(page, 'Next').click();
+  await enterContact(page, 'Jon');
+  await button(page, 'Next').click();
+  const patient = Object.assign(known.patient(platform), { zip: '10001', mrn: 'MR-9' });
+  const before = structuredClone(patient);
+  const refusal = platform.faults.fail(ApiEndpoints.sendNotificationEmail, 500);
+  await submit(page, 'Jon Moss');
+  await closeMessage(page, /./);
+  refusal.end();
+  await submit(page, 'Jon Moss');
+  await closeMessage(page, 'invited');
+  expect(patient).toEqual(before);
+});
+
+test('after a lost answer, who was here before keeps their record, and a new colleague is corrected', async ({
+  page,
+  platform,
+}) => {
+  const { faults } = platform;
+  const colleague = Object.assign(known.staff(platform), { staffId: 'S-7', siteIds: [7, 9] });
+  const before = structuredClone(colleague);
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await begin(page, 'staff');
+  await enter(page, 'staff', 'Zoe Abbott', '');
+  faults.loseReply(ApiEndpoints.saveVirtualUser);
+  await submit(page, 'will be added');
+  await closeMessage(page, 'may have worked');
+  await button(page, save).click();
+  await closeMessage(page, 'This person is here already.');
+  expect(colleague).toEqual(before);
+
+  await begin(page, 'staff');
+  await enter(page, 'staff', 'Paula Green', '');
+  await chooseTag(page, 'Night shift');
+  faults.loseReply(ApiEndpoints.saveVirtualUser);
+  await submit(page, 'will be added');
+  await closeMessage(page, 'may have worked');
+  expect(named(platform, 'Paula Green')).toMatchObject([{ userTagIds: [611] }]);
+  await button(page, 'Remove the tag Night shift').click();
+  await submit(page, 'will be added');
+  await closeMessage(page, 'was added');
+  expect(named(platform, 'Paula Green')).toMatchObject([{ userTagIds: [] }]);
+});
+
+test('a son who is a contact, too, does not take the place of his father', async ({
+  page,
+  platform,
+}) => {
+  const { faults, world } = platform;
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await begin(page, 'patient');
+  await enter(page, 'patient', 'Zoe Abbott', '03/07/1950');
+  await submit(page, 'will be added', 'Save patient details');
+  await closeMessage(page, 'was added');
+  const name = { firstName: 'Jon', lastName: 'Moss', account: 'none' } as const;
+  const father = addContact(world, named(platform, 'Zoe Abbott'), name);
+  const before = structuredClone(father);
+  await enterContact(page, 'Jon');
+  await fill(page, { Relation: 'Son' });
+  faults.loseReply(ApiEndpoints.createAlternateContact);
+  await submit(page, 'will be added');
+  await closeMessage(page, 'may have worked');
+  await submit(page, 'will be added');
+  await closeMessage(page, /was (added|updated)/);
+  expect(named(platform, 'Jon Moss')).toMatchObject([before, { username: 'jon@mail.test' }]);
 });
 
 const contacts = [

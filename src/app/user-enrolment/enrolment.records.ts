@@ -65,8 +65,8 @@ export interface DuplicateUser {
   status?: WireId;
   associateCaregiverCount?: WireId | null;
   associatePatientsCount?: WireId | null;
-  /** Not the server's: the form has saved them, and may have invited them. */
-  isSaved?: boolean;
+  /** Not the server's: how the form has saved them last. It may have invited them, too. */
+  sent?: VirtualUserRequest;
 }
 
 export interface UserExistsReply {

@@ -1,6 +1,8 @@
 import { Service, inject } from '@angular/core';
 import { Activity, ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
+import { AppConstants } from '../../core/constants/app-constants';
+import { isSameRecord } from '../../core/helpers/objects';
 import type {
   InviteTab,
   UserCheckRequest,
@@ -70,8 +72,13 @@ export class AddFlow {
     checks: AddChecks,
     request: VirtualUserRequest,
   ): Promise<VirtualUserReply | undefined> {
-    if (!(await this.confirm(checks, form.inviteUserDetails()?.userid))) return undefined;
-    const reply = await this.known.save(form, request);
+    const known = form.inviteUserDetails();
+    // No check finds a colleague's name, so this one may have been there before the first try.
+    const isThere = !request.dob && !!known?.sent && isSameRecord(known.sent, request);
+    if (!isThere && !(await this.confirm(checks, known?.userid))) return undefined;
+    const reply = isThere
+      ? { status: AppConstants.statusSuccess, already: true }
+      : await this.known.save(form, request);
     if (!reply) return undefined;
     const { message, activity } = addReport(request, reply);
     this.dialogs.tell(message);

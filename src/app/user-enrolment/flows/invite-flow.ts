@@ -93,7 +93,7 @@ export class InviteFlow {
     { currentInviteTab: user, virtualUser, inviteUserDetails: known }: Invitee,
     preInviteCount: WireId,
   ): Promise<boolean> {
-    if (!known?.isSaved) {
+    if (!known?.sent) {
       this.dialogs.tell({ key: 'MESSAGES.INVITES_ALREADY_EXISTS', params: { preInviteCount } });
       return false;
     }

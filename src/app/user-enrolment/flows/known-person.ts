@@ -13,7 +13,7 @@ import type {
 } from '../enrolment.records';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
-import { idOfCreated, isSuccess } from './invitation';
+import { existedAlready, idOfCreated, isSuccess } from './invitation';
 import { Identity, byBirthDate, identityOf } from './same-person';
 
 const inviting = { operation: AppConstants.operationCheck, inviteChecking: true };
@@ -41,9 +41,10 @@ export class KnownPerson {
     const known = form.inviteUserDetails();
     if (!known) return true;
     const userid = known.userid || (await this.lookUp(known));
-    const isMeant = userid && (await this.dialogs.isAbout(identityOf(known), typed));
-    if (userid === undefined || isMeant === undefined) return false;
-    form.inviteUserDetails.set(isMeant ? { ...known, userid } : undefined);
+    if (userid === undefined) return false;
+    const isMeant = !userid || (await this.dialogs.isAbout(identityOf(known), typed));
+    if (isMeant === undefined) return false;
+    form.inviteUserDetails.set(isMeant && userid ? { ...known, userid } : undefined);
     if (!isMeant) {
       form.undoPick?.();
       form.undoPick = undefined;
@@ -60,16 +61,21 @@ export class KnownPerson {
     const tenantid = this.settings.user()?.tenantId ?? '';
     const isVirtual =
       known?.user === AppConstants.virtualUser && isSameId(known.tenantid, tenantid);
-    const id = request.virtualPatientId || (isVirtual && known.userid);
-    const sent = id ? { ...withoutUnseen(request), virtualPatientId: id } : request;
-    const reply = await this.failures.answerOf(this.users.createVirtualUser(sent, context));
-    if (reply && !isSuccess(reply)) return reply;
+    const ownId = isVirtual && known.userid;
+    const id = request.virtualPatientId || ownId;
+    const payload =
+      ownId && !request.virtualPatientId
+        ? { ...withoutUnseen(request, known), virtualPatientId: ownId }
+        : request;
+    const reply = await this.failures.answerOf(this.users.createVirtualUser(payload, context));
+    // Who was there before isn't this form's to change.
+    if (reply && (!isSuccess(reply) || (!id && existedAlready(reply)))) return reply;
     const { firstname, lastname, dob, email: username, cell: mobile } = request;
     inviteUserDetails.set({
       ...known,
       ...{ firstname, lastname, dob, username, mobile, tenantid },
       displayname: `${firstname} ${lastname}`,
-      isSaved: true,
+      sent: request,
       userid: id || (reply && idOfCreated(reply)) || '',
       user: id ? known?.user : AppConstants.virtualUser,
     });
@@ -92,14 +98,15 @@ export class KnownPerson {
   }
 }
 
-/** The form can't show these of a colleague who is known, so what is blank stays as it is stored. */
-function withoutUnseen(request: VirtualUserRequest): VirtualUserRequest {
-  if (request.userType === 'patient') return request;
-  const { tags, homeSiteId, companyNursingAgency } = request;
-  return {
-    ...request,
-    tags: tags?.length ? tags : undefined,
-    homeSiteId: homeSiteId || undefined,
-    companyNursingAgency: companyNursingAgency || undefined,
-  };
+/**
+ * The form doesn't show all that is stored of somebody who was picked, or who may have been there
+ * before it. So what it has never known stays as it is.
+ */
+function withoutUnseen(request: VirtualUserRequest, known: DuplicateUser): VirtualUserRequest {
+  const { username: email, mobile: cell, zip: zipcode, mrnForStaff: mrn } = known;
+  const before: Partial<VirtualUserRequest> = known.sent ?? { email, cell, zipcode, mrn };
+  const isSeen = (name: string) =>
+    [request, before].some((one) => String(one[name as keyof VirtualUserRequest] || ''));
+  const seen = Object.entries(request).filter(([name]) => isSeen(name));
+  return Object.fromEntries(seen) as unknown as VirtualUserRequest;
 }

@@ -3,12 +3,18 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isSameId } from '../../core/helpers/ids';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
-import { AlternateContactsClient } from '../../patients';
+import { AlternateContact, AlternateContactsClient } from '../../patients';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { isSamePerson } from '../flows/same-person';
-import { contactDraftOf } from './patient-drafts';
+import { ContactDraft, contactDraftOf } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
 import { contactFieldNames } from './patient-fields';
+
+/** Father and son may have one name. An earlier try has stored what it sent. */
+function isAsTyped(row: AlternateContact, typed: ContactDraft): boolean {
+  const { email, relation } = contactDraftOf(row);
+  return !!isSamePerson(row, typed) && email === typed.email && relation === typed.relation;
+}
 
 /** Brings a patient's listed contact up to date: the form was filled from the row of a list. */
 @Service()
@@ -29,7 +35,7 @@ export class ContactLoader {
     const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(patientId));
     if (!rows) return false;
     const row = rows.find((one) =>
-      listed ? isSameId(one.userId, listed.userId) : isSamePerson(one, known),
+      listed ? isSameId(one.userId, listed.userId) : isAsTyped(one, known),
     );
     if (!row) {
       if (listed) this.dialogs.tell({ key: 'MESSAGES.CONTACT_IS_GONE' });

@@ -135,18 +135,18 @@ for (const { what, task, kinds, play } of mishaps) {
       await play(page, platform, kind);
       const before = structuredClone(named(platform, 'Zoe Abbott'));
       expect(before).toHaveLength(1);
-      await enter(page, kind, 'Paula Green', '01/02/1980');
+      await enter(page, kind, 'Paula Abbott', '01/02/1980');
       await button(page, save).click();
       // Without a date of birth only the user can tell.
       if (kind !== 'patient') {
-        await expect(page.locator('ion-alert')).toContainText('Zoe Abbott becomes Paula Green.');
+        await expect(page.locator('ion-alert')).toContainText('Zoe Abbott becomes Paula Abbott.');
         await answerAlert(page, 'Somebody else');
       }
-      await agreeTo(page, 'Paula Green');
+      await agreeTo(page, 'Paula Abbott');
       await closeMessage(page, /was added|was invited|registered and invited/);
       expect(named(platform, 'Zoe Abbott')).toEqual(before);
-      const own = { username: 'paula@mail.test', mobile: undefined };
-      expect(named(platform, 'Paula Green')).toMatchObject([own]);
+      const own = { username: 'paula@mail.test', mobile: undefined, userTagIds: [] };
+      expect(named(platform, 'Paula Abbott')).toMatchObject([own]);
     });
   }
 }
@@ -272,6 +272,22 @@ test('after a lost answer, who was here before keeps their record, and a new col
   expect(named(platform, 'Paula Green')).toMatchObject([{ userTagIds: [] }]);
 });
 
+test('nobody is invited without an address, once that of the last colleague has gone', async ({
+  page,
+  platform,
+}) => {
+  known.staff(platform);
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await begin(page, 'staff');
+  await enter(page, 'staff', 'Zoe Abbott', '');
+  await button(page, save).click();
+  await pickDuplicate(page, /Zoe Abbott/);
+  await fill(page, { 'First name': 'Paula', Email: '' });
+  await button(page, save).click();
+  await answerAlert(page, 'Somebody else');
+  await closeMessage(page, 'Please enter an email address or a mobile number.');
+});
+
 test('a son who is a contact, too, does not take the place of his father', async ({
   page,
   platform,
@@ -347,7 +363,7 @@ for (const { what, play, name } of contacts) {
     expect(named(platform, name)).toEqual(before);
     const { patientIds } = before[0];
     expect(named(platform, 'Paula Moss')).toMatchObject([
-      { username: 'paula@mail.test', patientIds },
+      { username: 'paula@mail.test', mobile: undefined, patientIds },
     ]);
   });
 }

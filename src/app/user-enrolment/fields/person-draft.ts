@@ -1,6 +1,7 @@
 import { FieldTree, SchemaPath } from '@angular/forms/signals';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
+import { isSameRecord } from '../../core/helpers/objects';
 import { pick } from '../../core/helpers/pick';
 import type { UserTag } from '../../patients';
 import { phoneRule, whenFilled } from '../../shared-ui/field/field-rules';
@@ -57,14 +58,23 @@ export function withPicked<Draft extends PersonDraft>(draft: Draft, user: Duplic
   };
 }
 
+/** Of these, the next person may have the same. The country belongs to the number. */
+const shared = [
+  ...['firstName', 'lastName', 'dob', 'countryIsoCode'],
+  ...['isUserameSameAsEmail', 'siteIds', 'roleId'],
+];
+
 /** The draft without what a picked user's record has filled in, where it wasn't changed since. */
 export function withoutPicked<Draft extends object>(
   now: Draft,
   filled: Draft,
   typed: Draft,
 ): Draft {
-  const names = Object.keys(typed) as (keyof Draft)[];
-  return { ...now, ...pick(typed, ...names.filter((name) => now[name] === filled[name])) };
+  const names = Object.keys(typed) as (keyof Draft & string)[];
+  const left = names.filter(
+    (name) => !shared.includes(name) && isSameRecord([now[name]], [filled[name]]),
+  );
+  return { ...now, ...pick(typed, ...left) };
 }
 
 const { emailPattern } = AppConstants.validationPattern;

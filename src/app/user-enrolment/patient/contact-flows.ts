@@ -63,7 +63,7 @@ export class ContactFlows {
   async registerAlternate(entry: PatientEntry): Promise<void> {
     const { patientUid: patientId } = entry;
     if (!patientId || !this.validateCaregiverDetails(entry)) return;
-    if (!(await this.contactLoader.maySave(entry))) return;
+    if (!(await this.contactLoader.maySave(entry)) || !this.validateCaregiverDetails(entry)) return;
     const { record } = entry;
     const contact = entry.caregiverDetailsForm().value();
     const patient = entry.invitePatientForm().value();
@@ -144,6 +144,7 @@ export class ContactFlows {
   async finalSubmit(entry: PatientEntry): Promise<void> {
     // Both are saved along with the invitation.
     if (!(await this.loader.maySave(entry)) || !(await this.contactLoader.maySave(entry))) return;
+    if (!this.validateCaregiverDetails(entry)) return;
     const { patientUid, alternateContactId } = entry;
     const contact = entry.caregiverDetailsForm().value();
     const invitee = contactInvitee(this.patients.factsOf(entry), {

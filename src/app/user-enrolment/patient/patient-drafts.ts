@@ -49,7 +49,10 @@ function idsIn(list: number | string | null | undefined): number[] {
   return splitList(list).map(Number).filter(Boolean);
 }
 
-/** Nobody takes a patient off a site that the form doesn't offer, so those stay. */
+/**
+ * Nobody takes a patient off a site that the form doesn't offer, so those stay. Nor does it place
+ * the next patient there, who is typed over them.
+ */
 export function withUnseenSites<Draft extends Pick<PatientDraft, 'siteIds'>>(
   draft: Draft,
   stored: StoredPatient | undefined,
@@ -57,7 +60,7 @@ export function withUnseenSites<Draft extends Pick<PatientDraft, 'siteIds'>>(
 ): Draft {
   const isOffered = (id: number) => offered.some((site) => Number(site.id) === id);
   const unseen = idsIn(stored?.siteId).filter((id) => !isOffered(id));
-  return { ...draft, siteIds: [...new Set([...draft.siteIds, ...unseen])] };
+  return { ...draft, siteIds: [...new Set([...draft.siteIds.filter(isOffered), ...unseen])] };
 }
 
 function isoCodeOf(dialCode?: string | null, isoCode?: string | null): string {

@@ -83,9 +83,7 @@ export class PatientEntry implements PersonForm {
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
   undoPick? = () => {
     const loaded = this.untouched.patient;
-    const { siteIds, email, userName } = loaded;
-    const empty = { ...patientDraftOf(), siteIds, email, userName };
-    this.invitePatientForm().value.update((now) => withoutPicked(now, loaded, empty));
+    this.invitePatientForm().value.update((now) => withoutPicked(now, loaded, patientDraftOf()));
   };
   /** The patient whom the contact is for, where they exist already. */
   patientUid: WireId | undefined;
@@ -189,13 +187,12 @@ export class PatientEntry implements PersonForm {
     this.untouched.contact = this.triedContact ?? this.untouched.contact;
   }
 
-  /** The form is about another contact by now, who can't have the id of the one before. */
-  forgetContact({ contactAlternateContactId: id }: ContactDraft): void {
+  /** The form is about another contact by now. What is still as it was belongs to the one before. */
+  forgetContact(known: ContactDraft): void {
     this.record = { ...this.record, selectedAlternateContact: undefined };
     this.triedContact = undefined;
-    this.caregiverDetailsForm
-      .contactAlternateContactId()
-      .value.update((typed) => (typed === id ? '' : typed));
+    const { value } = this.caregiverDetailsForm();
+    value.update((now) => withoutPicked(now, known, contactDraftOf()));
   }
 
   /** As `renewPatient`, for a contact who is listed already. */

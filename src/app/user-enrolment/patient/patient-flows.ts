@@ -54,8 +54,9 @@ export class PatientFlows {
 
   async registerUser(entry: PatientEntry): Promise<void> {
     const { isInvitePage } = entry.start;
-    if (!this.validatePatient(entry, isInvitePage || !!entry.record?.password)) return;
-    if (!(await this.loader.maySave(entry))) return;
+    const isValid = () => this.validatePatient(entry, isInvitePage || !!entry.record?.password);
+    // What the last patient's record had filled in may be missing after the look at it.
+    if (!isValid() || !(await this.loader.maySave(entry)) || !isValid()) return;
     await (isInvitePage ? this.invitePatient(entry) : this.addPatient(entry));
   }
 
@@ -132,8 +133,7 @@ export class PatientFlows {
       zipCode: picked.zip ?? '',
       dob: formatCalendarDay(picked.dob),
     });
-    if (picked.user !== AppConstants.virtualUser) return;
-    entry.virtualPatientId = picked.userid;
+    if (picked.user === AppConstants.virtualUser) entry.virtualPatientId = picked.userid;
     if (await this.loader.getPatientData(entry, true)) {
       const filled = value();
       entry.undoPick = () => value.update((now) => withoutPicked(now, filled, typed));

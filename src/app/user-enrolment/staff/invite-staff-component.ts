@@ -83,9 +83,11 @@ export class InviteStaffComponent implements PersonForm {
   });
 
   protected readonly registerUser = oneAtATime(async () => {
-    const role = findRole(this.staffRoles(), this.staff().roleId);
-    if (!this.validateStaff() || !role || !(await this.known.settle(this, this.staff()))) return;
+    if (!this.validateStaff() || !(await this.known.settle(this, this.staff()))) return;
     const staff = this.staff();
+    const role = findRole(this.staffRoles(), staff.roleId);
+    // What the last one's record had filled in may be missing now.
+    if (!this.validateStaff() || !role) return;
     const appName = this.settings.appName(staff);
     const facts = { staff, role, appName, clinic: this.settings.clinic() };
     await (this.isInvitePage ? this.inviteStaff(facts) : this.addStaff(facts));

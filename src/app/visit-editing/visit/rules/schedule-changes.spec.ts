@@ -106,6 +106,18 @@ describe('a running series that is handed over', () => {
     expect(form.repeat.weekdays).toEqual(['WE']);
   });
 
+  it("leaves a pause that was chosen, and no day of another rule to the old half's staff", () => {
+    const long = opened({ ...weekly, untilDate: '2027-05-31' }, 2);
+    const handed = after(long, long.stored.form, handOver);
+    const pause = after(long, handed, end('2027-03-25'), goOn('2027-04-07'));
+    expect([pause.seriesEndDate, pause.revised?.startDate]).toEqual(['2027-03-25', '2027-04-07']);
+    const repeat = { ...handed.repeat, weekdays: ['FR'] };
+    const onFridays = after(long, { ...handed, repeat }, (form) =>
+      changes.revisedStartDateChange(form, '2027-03-29', long),
+    );
+    expect(datesLeftOut(onFridays, long)).toEqual(['2027-03-31']);
+  });
+
   const from = { startAt: '2027-03-02', endAt: '2027-03-02', untilDate: '2027-05-31' };
   const monthly = { ...weekly, ...from, repeatType: 'monthly', repeatDays: '' };
   it.each<[string, object, string, string]>([

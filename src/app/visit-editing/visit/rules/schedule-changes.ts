@@ -14,13 +14,7 @@ import {
   spanOn,
   startWall,
 } from '../../timing/span';
-import {
-  datesLeftOut,
-  firstDateOf,
-  firstDayFrom,
-  isEditSeriesMode,
-  onRevisedChange,
-} from './series';
+import { firstDateOf, firstDayFrom, isEditSeriesMode, onRevisedChange } from './series';
 import type { RevisedSeries, VisitContext, VisitForm } from './visit-form';
 
 // How dates, times and the repeat rule follow each other while the user edits.
@@ -165,9 +159,9 @@ function revise(form: VisitForm, change: (revised: RevisedSeries) => RevisedSeri
 }
 
 /** The series keeps its days, and its last one: who wants others picks them. */
-function withRevisedStart(form: VisitForm, date: string, context: VisitContext): VisitForm {
-  const first = firstDayFrom(date, form, context);
-  const next = revise(form, (revised) => ({ ...spanOn(first, revised), until: revised.until }));
+function withRevisedStart(form: VisitForm, from: string, context: VisitContext): VisitForm {
+  const first = firstDayFrom(from, form, context);
+  const next = revise(form, (revised) => ({ ...revised, ...spanOn(first, revised), from }));
   return withFirstWeekday(next, form, context);
 }
 
@@ -176,19 +170,18 @@ export function revisedStartDateChange(
   date: string,
   context: VisitContext,
 ): VisitForm {
-  if (!form.revised) return form;
+  const { revised, seriesEndDate } = form;
+  if (!revised) return form;
   const dayBefore = addDays(date, -1);
   // The old series goes on until then, unless the user has given it another end.
-  const follows = !datesLeftOut(form, context).length || form.seriesEndDate > dayBefore;
-  const seriesEndDate = follows ? dayBefore : form.seriesEndDate;
-  return withRevisedStart({ ...form, seriesEndDate }, date, context);
+  const follows =
+    seriesEndDate === addDays(revised.from ?? revised.startDate, -1) || seriesEndDate > dayBefore;
+  const next = follows ? { ...form, seriesEndDate: dayBefore } : form;
+  return withRevisedStart(next, date, context);
 }
 
 export function revisedStartTimeChange(form: VisitForm, time: string): VisitForm {
-  return revise(form, (revised) => ({
-    ...movedTo(time, revised, form.durationMin),
-    until: revised.until,
-  }));
+  return revise(form, (revised) => ({ ...revised, ...movedTo(time, revised, form.durationMin) }));
 }
 
 export function revisedEndTimeChange(form: VisitForm, time: string): VisitForm {

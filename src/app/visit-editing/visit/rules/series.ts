@@ -91,8 +91,12 @@ export function firstDayFrom(
   if (!stored || repeat.impliedWeekday !== undefined) return date;
   const { form } = stored;
   const isCountedOn = isSameRule({ ...repeat, weekdays: form.repeat.weekdays }, form.repeat);
-  const days = datesOf(repeat, isCountedOn ? form.seriesStartDate : date, addDays(date, 732));
-  return days.find((day) => day >= date) ?? date;
+  const first = isCountedOn ? form.seriesStartDate : date;
+  const end = addDays(date, 732);
+  for (let day = date; day < end; day = addDays(day, 1)) {
+    if (occursOn(day, repeat, first)) return day;
+  }
+  return date;
 }
 
 /** The days on which neither half of a split series has the visit that the whole one had. */

@@ -78,6 +78,8 @@ export interface VisitForm extends Span {
 
 /** Its first occurrence, and the last date on which one may start. */
 export interface RevisedSeries extends Span {
+  /** The day that was picked, on or before the first visit. */
+  readonly from?: string;
   readonly until: string;
 }
 

@@ -157,10 +157,11 @@ export class VisitStore {
     const arrived = this.sent && whatArrived(this.sent, form, inputRules);
     this.untouched.update((before) => ({ ...before, ...arrived }));
     const { record, undone } = mergeRecord(this.untouched(), this.form(), form, inputRules);
+    const lastDay = this.stored()?.form.seriesEndDate;
     this.now.set(Date.now());
     this.storedVisit.set(stored);
     this.untouched.set({ ...form, ...pick(this.untouched(), ...undone) });
-    this.model.set(record);
+    this.model.set(withLatestEnd(record, lastDay, form.seriesEndDate));
     this.lastAction.set(undefined);
     this.touched.set([]);
   }
@@ -217,4 +218,11 @@ export class VisitStore {
     const form = withStatusOfStaffing(rule(before, context), before, context);
     return onRevisedChange(form, context);
   }
+}
+
+/** A new half whose last day the user has not picked ends when the series does now. */
+function withLatestEnd(form: VisitForm, before: string | undefined, until: string): VisitForm {
+  const { revised } = form;
+  if (revised?.until !== before || !revised || until < revised.startDate) return form;
+  return { ...form, revised: { ...revised, until } };
 }

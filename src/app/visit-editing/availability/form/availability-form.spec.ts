@@ -82,6 +82,15 @@ describe('the availability form', () => {
     expect([rule, repeatUntil, endDate]).toEqual([daily, '2027-03-19', '2027-03-10']);
   });
 
+  it('lasts into the next day where that was picked, and never ends before it starts', () => {
+    const daily = changeSchedule(formAt(), 'daily');
+    const long = withPicked(withPicked(daily, 'endDate', '2027-03-03'), 'endTime', '12:00');
+    expect(spanText(long)).toBe('03-02 10:30 to 03-03 12:00');
+    const later = withPicked(long, 'startDate', '2027-03-09');
+    const { rule, repeatUntil } = withPicked(later, 'endDate', '2027-03-09');
+    expect([rule.cadence, repeatUntil]).toEqual(['daily', '2027-03-09']);
+  });
+
   it('ends on its last day when that is changed', () => {
     const rule = changeSchedule(formAt(), 'daily').rule;
     const stored = { ...formAt(), rule, repeatUntil: '2027-03-02' };

@@ -147,8 +147,9 @@ export function withPicked(
       return checkRepeatSchedule({ ...form, ...span });
     }
     case 'endTime': {
-      // The later start had carried the end over midnight.
-      const endDate = setAside && value > startTime ? startDate : form.endDate;
+      // A later start had carried the end over midnight. What was picked to last a day and more stays.
+      const wasCarried = setAside && form.endTime <= startTime;
+      const endDate = wasCarried && value > startTime ? startDate : form.endDate;
       return checkRepeatSchedule({ ...form, endDate, endTime: value });
     }
     default:
@@ -213,7 +214,11 @@ function withUntil(form: AvailabilityForm, isStored = false): AvailabilityForm {
 /** What ends on another day can't repeat daily. */
 function checkRepeatSchedule(form: AvailabilityForm): AvailabilityForm {
   const { rule, repeatUntil, setAside, ...others } = form;
-  if (form.startDate === form.endDate) return { ...form, ...setAside, setAside: undefined };
+  if (form.startDate === form.endDate) {
+    if (!setAside) return form;
+    const until = later(setAside.repeatUntil, form.startDate);
+    return { ...others, rule: setAside.rule, repeatUntil: until };
+  }
   if (rule.cadence !== AppConstants.daily) return form;
   return { ...others, rule: noRepeat, repeatUntil: '', setAside: { rule, repeatUntil } };
 }

@@ -1,6 +1,7 @@
 import { phoneOf, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { hasBegun } from '../visit-editing/answers';
+import { occurrences } from './series';
 
 /**
  * Whoever stands before the door rings the patient, or who looks after them. So a planned visit that has
@@ -12,7 +13,8 @@ export function followPhone(world: World, before: Person, after: Person): void {
   for (const visit of world.visits) {
     const isTheirs = [before.id, ...(before.patientIds ?? [])].includes(visit.patientId);
     if (!isTheirs || visit.phoneNumber !== old.mobile) continue;
-    if (!visit.repeat && hasBegun(visit)) continue;
+    const last = occurrences(visit).at(-1) ?? visit;
+    if (hasBegun({ ...visit, ...last })) continue;
     const countryIsoCode = after.countryIsoCode || visit.countryIsoCode;
     Object.assign(visit, {
       phoneNumber: mobile,

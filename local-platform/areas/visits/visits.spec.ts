@@ -84,8 +84,9 @@ describe('the visit server', () => {
 
   it("follows a new number of its patient's record, unless another was typed for it", async () => {
     const { world } = platform;
-    addVisit(world, { start: '2020-03-10T09:00' });
-    addVisit(world, { start: '2099-03-10T09:00' });
+    const weekly = { type: 'weekly', interval: 1 } as const;
+    addVisit(world, { start: '2020-03-10T09:00', repeat: { ...weekly, until: '2020-04-10' } });
+    addVisit(world, { start: '2020-03-10T09:00', repeat: { ...weekly, until: '2099-04-10' } });
     addVisit(world, { start: '2099-03-11T09:00', phoneNumber: '2125550199' });
     const [old] = world.visits.map(({ phoneNumber }) => phoneNumber);
     const path = `/clinic/vorabel/v4/${ApiEndpoints.saveVirtualUser}`;

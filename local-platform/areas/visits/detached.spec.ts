@@ -93,6 +93,16 @@ it('hands a series over with its answered and moved visits', async () => {
   expect(calendar()).toContain('04T08 38 10');
 });
 
+it('tells a substitute when her visit moves with its series, and only then', async () => {
+  const { world } = platform;
+  await put('scheduler', { ...single('04'), assignedTo: ['38'] });
+  const news = () => world.mailbox.of(world.person(38)).map(({ text }) => text);
+  await put('scheduler', { until: '2099-03-07T10:00Z' });
+  expect(news()).toHaveLength(1);
+  await put('scheduler', { startAt: '2099-03-02T08:00Z', endAt: '2099-03-02T09:00Z' });
+  expect(news().slice(1)).toEqual([expect.stringContaining('03/04/2099 8:00 AM has changed')]);
+});
+
 it('keeps what has begun, whatever becomes of its series', async () => {
   await answerAndMove();
   const confirmed = platform.world.visits.find(({ start }) => start === '2099-03-04T09:00')!;

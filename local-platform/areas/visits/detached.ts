@@ -65,6 +65,19 @@ function dropOccurrence(platform: Platform, series: Visit, one: Visit, user: Per
   announceDeletion(platform, user, { ...one, staffIds, notifiesPatient: false });
 }
 
+/** The news of the series reaches its own people only. */
+function announceToSubstitutes(
+  platform: Platform,
+  series: Visit,
+  one: Visit,
+  was: Visit,
+  user: Person,
+): void {
+  const staffIds = one.staffIds.filter((id) => !series.staffIds.includes(id));
+  const theirs = { staffIds, notifiesPatient: false, asksPatientToConfirm: false };
+  announceVisit(platform, user, { ...one, ...theirs }, { ...was, ...theirs });
+}
+
 export function deleteOccurrences(platform: Platform, series: Visit, user: Person): void {
   for (const one of openOccurrences(platform.world, series)) {
     dropOccurrence(platform, series, one, user);
@@ -90,7 +103,10 @@ export function changeOccurrences(
     noteChange(platform.world, user, was, one);
     const { date } = one.detachedFrom!;
     const isOut = hasDay(before, date) && !hasDay(after, date);
-    if (!isOut && !(isShorter && dateOf(one.start) > lastDay)) continue;
+    if (!isOut && !(isShorter && dateOf(one.start) > lastDay)) {
+      announceToSubstitutes(platform, after, one, was, user);
+      continue;
+    }
     dropOccurrence(platform, after, one, user);
     after.cutOff.push(one);
     // A series that is made longer again has this day again.

@@ -42,7 +42,8 @@ function isTakenBack(
     !!loaded?.subcontracted &&
     loaded.assignees.length > 0 &&
     loaded.organization === form.organization &&
-    !areStaffIdsEqual({ ...form, assignees }, loaded);
+    // The record doesn't say who of them is the partner's.
+    !assignees.some(({ id }) => loaded.assignees.some((one) => one.id === id));
   return wasTheirs || form.assignees.some(isPartner);
 }
 

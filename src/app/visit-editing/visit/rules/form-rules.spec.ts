@@ -149,6 +149,7 @@ describe("a partner's visit", () => {
     ['nobody yet', ofNewVisit, [[]], true],
     ['an own nurse, once it was stored', stored, [priya], false],
     ['an own nurse, after nobody', stored, [[], priya], false],
+    ['an own nurse, too', stored, [[{ id: '81', name: 'Nadia' }, ...priya]], true],
     ['its partner again', stored, [[], [{ id: '81', name: 'Nadia' }]], true],
   ])('given to %s follows the assignment', (_, context, assignments, subcontracted) => {
     const form = assignments.reduce<VisitForm>(

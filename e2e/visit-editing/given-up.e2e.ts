@@ -199,6 +199,14 @@ for (const { what, plan, change, found, last } of [
     last: ['10 Lab draw 61', '12 Lab draw 61'],
   },
   {
+    what: 'gets another zone',
+    change: async (page: Page) => {
+      await page.getByLabel('Time zone').selectOption({ label: 'Pacific Time' });
+    },
+    found: '03/10/2027 · Lab draw · Maria Santos',
+    last: ['10 Lab draw 61', '10 Lab draw 61'],
+  },
+  {
     what: "is followed by the next patient's",
     change: next,
     last: ['10 Dressing 62', '10 Lab draw 61'],
@@ -214,8 +222,11 @@ for (const { what, plan, change, found, last } of [
     page,
     platform,
   }) => {
+    // The check for overlaps names only one visit, and may stop at this one.
+    addVisit(platform.world, { start: '2027-03-10T13:00' });
     const visits = () =>
       platform.world.visits
+        .slice(1)
         .map(({ start, title, patientId }) => `${start.slice(8, 10)} ${title} ${patientId}`)
         .sort();
     const save = () => button(page, 'Save as draft').click();

@@ -135,7 +135,7 @@ export class CreateVisitPage implements PageWithInput {
   private open(state: Partial<OpeningState>, visit: AbortSignal): void {
     const { data, editType, selectedDateTime } = state;
     this.runner.enter(visit);
-    this.saver.forgetSplit();
+    this.saver.forget();
     this.store.dropChanges();
     this.attachments.dropChanges();
     if (!this.visitKey) this.loader.startNew(selectedDateTime);

@@ -109,7 +109,7 @@ export function shortenedSeries(
 
 export type VisitAvailabilityCheck = ReturnType<typeof checkOf>;
 
-function checkOf(info: VisitInfo, visitKey: string | undefined) {
+export function checkOf(info: VisitInfo, visitKey?: string) {
   const { startAt, endAt, until, repeatType, repeatDays, repeatInterval, repeatMonthType } = info;
   return {
     ...{ startAt, endAt, until, repeatType, repeatDays, repeatInterval, repeatMonthType },
@@ -128,15 +128,6 @@ export function planChecks(form: VisitForm, context: VisitContext): VisitAvailab
   const visitKey = context.stored?.record.visitKey;
   if (plan.kind === 'create') return plan.visits.map(({ info }) => checkOf(info, visitKey));
   return [checkOf(plan.kind === 'split' ? plan.newSeries : plan.info, visitKey)];
-}
-
-/** The new visits that this patient may have from an earlier try, whose answer was lost. */
-export function checksOfLost(
-  sent: VisitForm | undefined,
-  form: VisitForm,
-  context: VisitContext,
-): VisitAvailabilityCheck[] {
-  return context.stored || sent?.patientID !== form.patientID ? [] : planChecks(sent, context);
 }
 
 /** The body of a delete or a review, which name the visit as it is stored. */

@@ -33,7 +33,6 @@ import {
   type SaveChoice,
   type VisitAvailabilityCheck,
   actionBody,
-  checksOfLost,
   planChecks,
   planSave,
   shortenedSeries,
@@ -54,6 +53,8 @@ import { VisitStore } from './visit-store';
 interface Overlap {
   readonly check: VisitAvailabilityCheck;
   readonly visitKey?: string;
+  /** It was found because an earlier try may have saved it. */
+  readonly isOwn?: boolean;
 }
 
 interface Finish {
@@ -251,17 +252,14 @@ export class VisitActions {
     planned: readonly VisitAvailabilityCheck[],
     isReady: () => Promise<boolean>,
   ): Promise<boolean> {
-    const { sent } = this.store;
-    const lost = checksOfLost(sent, this.store.form(), this.store.context()).filter(
-      ({ startAt }) => !planned.some((check) => check.startAt === startAt),
-    );
-    const overlaps = await this.saver.findOverlaps([...planned, ...lost]);
+    const overlaps = await this.saver.findOverlaps(planned);
     if (!overlaps) return false;
     return !overlaps.length || ((await this.availabilityCheckAlert(overlaps)) && isReady());
   }
 
   private async availabilityCheckAlert(overlaps: readonly Overlap[]): Promise<boolean> {
     const others = await Promise.all(overlaps.map((overlap) => this.nameOverlap(overlap)));
+    if (overlaps.some(({ isOwn }) => isOwn)) others.push('MESSAGES.VISIT_MAY_BE_YOURS');
     return this.runner.ask({
       message: this.asMessage([this.about(), 'LABELS.CONFIRM_VISIT_OVERLAPPING', ...others]),
       deed: 'BUTTONS.CONTINUE',
@@ -333,7 +331,9 @@ export class VisitActions {
     const upload = this.attachments.hasChanges() ? ('failed' as const) : undefined;
     const plan = planSave(sent, this.store.context(), choice);
     const work = this.saver.manageVisit(plan, files).then(async (outcome) => {
-      this.store.sent = outcome.isUnknown ? this.store.form() : undefined;
+      // Who doesn't wait for the files hears of no success, and saves once more.
+      const mayBeStored = outcome.success || outcome.isUnknown;
+      this.store.sent = mayBeStored ? this.store.form() : undefined;
       if (plan.kind !== 'update' || outcome.success || outcome.isUnknown) return outcome;
       return (await this.refresh.isDone(intent, sent)) ? { success: true, upload } : outcome;
     });

@@ -1,6 +1,5 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
-import { of, throwError } from 'rxjs';
+import { firstValueFrom, of, throwError } from 'rxjs';
 import { Failures } from '../../../core/ui/failures';
 import { TextService } from '../../../core/ui/text-service';
 import { VisitScheduleService } from '../../../schedule-center';
@@ -18,8 +17,11 @@ function saverWith(service: object): VisitSaver {
     providers: [
       VisitSaver,
       { provide: VisitScheduleService, useValue: { oldToNewSeries: () => of({}), ...service } },
-      { provide: VisitStore, useValue: { stored: () => opened(weekly).stored } },
-      { provide: Failures, useValue: {} },
+      {
+        provide: VisitStore,
+        useValue: { stored: () => opened(weekly).stored, form: () => ({ patientID: '61' }) },
+      },
+      { provide: Failures, useValue: { answerOf: firstValueFrom } },
       { provide: TextService, useValue: {} },
     ],
   });
@@ -43,7 +45,7 @@ it.each([
   expect(fileAttach.mock.calls.map(([upload]) => upload.get('visit'))).toEqual([visitKey]);
 });
 
-const noAnswer = () => throwError(() => new HttpErrorResponse({ status: 0 }));
+const noAnswer = () => throwError(() => 'Error Code: 0,  Message: ');
 const [maria, george] = [{ patientId: '61' }, { patientId: '62' }];
 const renamed = { ...maria, visitTitle: 'Dressing' };
 
@@ -62,4 +64,25 @@ it.each<[string, object, object[], string[]]>([
   expect(await saver.manageVisit(planOf(next), none)).toEqual({ success: true });
   expect(manageVisit.mock.calls.map(([info]) => info)).toEqual(created);
   expect(put.mock.calls.map(([key]) => (key === 'new' ? 'new' : 'old'))).toEqual(changed);
+});
+
+it.each([
+  ['lost', '61', noAnswer(), ['new']],
+  ['not waited for, while its files were sent,', '61', saved('new'), ['new']],
+  ['refused', '61', of({ success: false }), []],
+  ["lost, but is another patient's,", '62', noAnswer(), []],
+])('a new visit that was %s is found before the next save', async (_, patientId, reply, found) => {
+  const startAt = '2027-03-10T12:30:00';
+  const listed = ['2027-03-10T11:00:00', startAt].map((startDate, at) => ({
+    ...{ startDate, visitKey: ['earlier', 'new'][at] },
+  }));
+  const saver = saverWith({
+    manageVisit: () => reply,
+    getVisits: () => of({ success: true, data: listed }),
+  });
+  const info = { patientId, startAt, locationTimezone: 'UTC', assignedTo: [] };
+  const plan = { kind: 'create', visits: [{ date: '2027-03-10', info }] };
+  await saver.manageVisit(plan as unknown as SavePlan, { files: [], removed: [] });
+  const overlaps = await saver.findOverlaps([]);
+  expect(overlaps?.map(({ visitKey }) => visitKey)).toEqual(found);
 });

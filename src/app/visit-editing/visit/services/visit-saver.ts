@@ -7,10 +7,16 @@ import { SharedService } from '../../../core/state/shared-service';
 import { Failures } from '../../../core/ui/failures';
 import { shownDate } from '../../../core/helpers/day-and-time';
 import { TextService } from '../../../core/ui/text-service';
-import { type SavedVisit, VisitScheduleService, siteZone } from '../../../schedule-center';
+import {
+  type SavedVisit,
+  VisitScheduleService,
+  dayQuery,
+  siteZone,
+  wallOf,
+} from '../../../schedule-center';
 import type { Outcome } from '../rules/outcome';
 import { checkInZone } from '../rules/overlap';
-import type { SavePlan, VisitAvailabilityCheck } from '../rules/save-plan';
+import { type SavePlan, type VisitAvailabilityCheck, checkOf } from '../rules/save-plan';
 import type { VisitInfo } from '../rules/visit-info';
 import { answerOrNothing, lostAnswer, replyTo } from '../../answer-or-nothing';
 import { type PendingFiles, uploadFor } from './visit-attachments';
@@ -41,17 +47,23 @@ export class VisitSaver {
 
   /** The new half of a split, until the old half has ended. */
   private newHalf?: NewHalf;
+  /** The new visits that may be there, though the user hasn't heard of it. */
+  private untold: readonly VisitInfo[] = [];
 
   /** Of the patient in the form: for somebody else the series is split anew. */
   get hasUnfinishedSplit(): boolean {
     return !!this.newHalf?.saved && this.newHalf.sent.patientId === this.store.form().patientID;
   }
 
-  forgetSplit(): void {
+  forget(): void {
     this.newHalf = undefined;
+    this.untold = [];
   }
 
-  /** The checks that found another visit; nothing when one of them failed. */
+  /**
+   * The checks that found another visit, with the patient's visits of earlier tries. Nothing when one of
+   * them failed.
+   */
   async findOverlaps(checks: readonly VisitAvailabilityCheck[]) {
     const { timeZone } = this.store.form();
     const firstZone = this.store.stored()?.form.timeZone ?? siteZone(this.shared.userData());
@@ -61,13 +73,38 @@ export class VisitSaver {
         return this.failures.answerOf(this.service.checkVisitAvailability(body));
       }),
     );
-    if (replies.includes(undefined)) return undefined;
-    return checks.flatMap((check, place) => {
+    const earlier = await this.findUntold();
+    if (replies.includes(undefined) || !earlier) return undefined;
+    const found = checks.flatMap((check, place) => {
       const reply = replies[place];
       const [visitKey] = [reply?.data?.visit_key].flat();
       const saysSo = reply?.status?.message === VisitScheduleConstants.scheduleExist;
       return reply?.success && (saysSo || isPresent(visitKey)) ? [{ check, visitKey }] : [];
     });
+    const keys = earlier.map(({ visitKey }) => visitKey);
+    return [...earlier, ...found.filter(({ visitKey = '' }) => !keys.includes(visitKey))];
+  }
+
+  /** A check names only one visit, and none at the times of an earlier try. */
+  private async findUntold() {
+    const { patientID } = this.store.form();
+    const own = this.untold.filter(({ patientId }) => patientId === patientID);
+    const lists = await Promise.all(
+      own.map(async (info) => {
+        const { locationTimezone: locationTimeZone, visitTitle: eventVisitTitle } = info;
+        const { patientId, siteId, startAt, visitType } = info;
+        const like = { locationTimeZone, siteId, visitType, eventVisitTitle };
+        const query = { ...dayQuery(like, startAt), patientId };
+        const answer = await this.failures.answerOf(this.service.getVisits(query));
+        if (!answer) return undefined;
+        return (answer.data ?? [])
+          .filter(({ startDate }) => wallOf(startDate) === wallOf(startAt))
+          .map(({ visitKey }) => ({ check: checkOf(info), visitKey, isOwn: true }));
+      }),
+    );
+    if (lists.includes(undefined)) return undefined;
+    const found = lists.flatMap((list) => list ?? []);
+    return [...new Map(found.map((one) => [one.visitKey, one])).values()];
   }
 
   manageVisit(plan: SavePlan, files: PendingFiles): Promise<Outcome> {
@@ -91,6 +128,9 @@ export class VisitSaver {
       visits.map(({ info }) => replyTo(this.service.manageVisit(info))),
     );
     const failures = replies.filter((reply) => !reply?.success);
+    // Who doesn't wait for the files hears of none.
+    const untold = visits.filter((_, at) => !failures.length || replies[at] === lostAnswer);
+    this.untold = [...this.untold, ...untold.map(({ info }) => info)];
     if (!failures.length) return this.withUploads({ success: true }, replies, files);
     const outcome = outcomeOf(failures.includes(lostAnswer) ? lostAnswer : failures[0]);
     if (failures.length === visits.length) return outcome;

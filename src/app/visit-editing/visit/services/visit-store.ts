@@ -58,7 +58,7 @@ export class VisitStore {
   /** The instant of the hour that was tapped in the calendar; NaN without one. */
   tappedAt = NaN;
 
-  /** The form as it was last sent, if no answer has come. */
+  /** The form as it was last sent, unless the server has refused it. */
   sent?: VisitForm;
 
   readonly form = this.model.asReadonly();

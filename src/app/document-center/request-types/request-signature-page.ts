@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { map } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { GraphqlService } from '../../core/graphql/graphql-service';
+import { readRows, withTexts } from '../../core/http/read-rows';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
@@ -24,11 +25,12 @@ export class RequestSignaturePage {
 
   protected readonly loadedRequestTypes = new PagedList<SignatureRequestType>({
     fetchPage: () =>
-      this.graphql
-        .signatureRequestTypesDisplay<SignatureRequestType>()
-        .valueChanges.pipe(
-          map(({ data }) => ({ rows: data.signatureRequestTypesDisplay ?? [], isLast: true })),
+      this.graphql.signatureRequestTypesDisplay<SignatureRequestType>().valueChanges.pipe(
+        map(({ data }) =>
+          readRows(data.signatureRequestTypesDisplay, (type) => withTexts(type, 'name')),
         ),
+        map((rows) => ({ rows, isLast: true })),
+      ),
     idOf: ({ id }) => id,
   });
   protected readonly searchTerm = signal('');

@@ -9,6 +9,7 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { getFilterDateRange } from '../../core/helpers/filter-date-range';
+import { readRows } from '../../core/http/read-rows';
 import { untold } from '../../core/interceptors/app-http-interceptor';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { injectNewsOf } from '../../core/session/news-of';
@@ -154,8 +155,11 @@ export class RequestWorklist {
     return this.graphql
       .getDocuments<SignatureRequest>({ ...request, siteId, tenantId, crossTenantId }, context)
       .pipe(
-        map(({ data }) => data.mySignatureRequest?.signatureRequest ?? []),
-        map((requests) => requests.map((one) => worklistRow(one, this.kind, viewer))),
+        map(({ data }) =>
+          readRows(data.mySignatureRequest?.signatureRequest, (one) =>
+            worklistRow(one, this.kind, viewer),
+          ),
+        ),
       );
   }
 }

@@ -16,6 +16,11 @@ const staffOnly = {
   associateSignatureByUsers: { ...nobody, userId: 40 },
 };
 
+it('lists a document without a title', () => {
+  const untitled = { ...request, displayText: null } as unknown as SignatureRequest;
+  expect(worklistRow(untitled, pending, owner).displayLabel).toBe('');
+});
+
 it.each([
   ['the sender', pending, {}, {}, ['resend', 'cancel']],
   ['the sender, when only staff sign', pending, staffOnly, {}, ['resend', 'cancel']],

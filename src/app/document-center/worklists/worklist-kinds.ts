@@ -72,7 +72,7 @@ export function worklistRow(
 ): WorklistRow {
   return {
     ...request,
-    displayLabel: request.displayText.text,
+    displayLabel: request.displayText?.text ?? '',
     swipeButtons: actions.map((action) => ({
       ...RowActionButtons[action],
       permission: permissions[action],

@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { HttpService } from '../../core/http/http-service';
 import { logError } from '../../core/http/log-error';
+import { readRows, withTexts } from '../../core/http/read-rows';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type { FormRecipient, SendableForm } from './form-view-data';
@@ -19,7 +20,7 @@ export class SendableForms {
   /** Those for the patient, or without one all of the user's role. */
   list(patient?: FormRecipient): Observable<SendableForm[]> {
     return (patient ? this.getPatientAssocForms(patient) : this.getForms()).pipe(
-      map((forms) => forms ?? []),
+      map((forms) => readRows(forms, (form) => withTexts(form, 'name'))),
       tap({ error: logError }),
     );
   }

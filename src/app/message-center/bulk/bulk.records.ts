@@ -10,7 +10,7 @@ export interface BroadcastRecipientRow {
 
 export interface MaskedRecipientUser {
   userid: Id;
-  displayname: string;
+  displayname?: string | null;
   role: string;
 }
 

@@ -36,7 +36,7 @@ export function fromTagOrRole(row: BroadcastRecipientRow): Recipient {
 }
 
 export function fromUser({ userid, displayname, role }: MaskedRecipientUser): Recipient {
-  return { kind: 'user', id: userid, name: displayname, role, checked: false };
+  return { kind: 'user', id: userid, name: displayname ?? '', role, checked: false };
 }
 
 /** Marks those of the list that are among `rows`. */

@@ -20,7 +20,7 @@ import { DocumentActivities } from '../page/document-activities';
 import { DocumentPages } from '../page/document-pages';
 import { PageExits } from '../page/page-exits';
 import { refusalText } from '../page/refusal-text';
-import { StoredRequest } from '../page/stored-request';
+import { StoredRequest, requestIn } from '../page/stored-request';
 import { receivedFields } from './received-fields';
 import { SignedCopy } from './signed-copy';
 import { signingControls } from './signing-controls';
@@ -120,7 +120,7 @@ export class SigningStore {
       .pipe(takeUntilDestroyed(this.destroyRef))
       .subscribe({
         next: ({ data }) => {
-          const request = data.signatureRequest?.[0];
+          const request = requestIn(data);
           if (request) {
             this.show(request);
             this.trackOpening(request);

@@ -2,6 +2,7 @@ import type { SavedField, SignatureRequest, TypeOfRequest } from '../../document
 import { paletteField, type Fields } from '../fields/palette-field';
 import { afterCheckboxClick } from '../filling/checkbox-rules';
 import { signerStamp } from '../filling/stamp-choice';
+import { requestIn } from '../page/stored-request';
 import { receivedFields } from './received-fields';
 import { signingControls } from './signing-controls';
 import {
@@ -237,4 +238,11 @@ it.each<[Type, string, string, unknown]>([
   [{ obtainSignature: true, allowRecipientRoles: false }, 'PENDING', 'SIGNED', undefined],
 ])('%o going from %s to %s notifies %o', (type, before, after, user) => {
   expect(notifiedOfSubmission(requestOf(type, before), requestOf(type, after))).toEqual(user);
+});
+
+it('opens no document whose type was deleted, and one without a title', () => {
+  const answer = (fields: object) => ({ signatureRequest: [fields as SignatureRequest] });
+  expect(requestIn(answer({ id: 1, type: null }))).toBeUndefined();
+  const untitled = requestIn(answer({ id: 1, type: {}, displayText: null }));
+  expect(untitled?.displayText.text).toBe('');
 });

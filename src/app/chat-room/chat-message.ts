@@ -1,5 +1,6 @@
 import { MessagePriority } from '../core/constants/chat-enumerations';
 import { messageConstants } from '../core/constants/message-constants';
+import { toNumberArray } from '../core/helpers/lists';
 import type { IncomingMessage } from '../message-center';
 import type { ChatMessage, ChatMessageRecord } from './chat-records';
 
@@ -16,7 +17,7 @@ export function toChatMessage(record: ChatMessageRecord): ChatMessage {
     priorityId: Number(record.priorityId) || MessagePriority.NORMAL,
     messageStatus: Number(record.messageStatus ?? 1),
     readUsers: record.readUsers ?? [],
-    mentionedUsers: (record.mentionedUsers ?? []).map(Number),
+    mentionedUsers: toNumberArray(record.mentionedUsers),
     sign: record.sign || 'false',
   };
 }

@@ -104,7 +104,7 @@ export type ChatMessageRecord = Partial<
   Omit<ChatMessage, Converted | 'mentionedUsers' | 'readUsers'>
 > &
   Partial<Record<Converted | 'sender_time', Id | null>> & {
-    readonly mentionedUsers?: readonly Id[] | null;
+    readonly mentionedUsers?: readonly Id[] | string | null;
     readonly readUsers?: readonly MessageReader[] | null;
   };
 

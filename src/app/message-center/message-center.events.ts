@@ -43,7 +43,7 @@ declare module '../core/socket/socket-protocol' {
     message?: string;
     sentTime?: Id;
     priorityId?: Id;
-    mentionedUsers?: readonly Id[];
+    mentionedUsers?: readonly Id[] | string;
     removeChatroomFromListOnPolling?: boolean;
     customData?: TagChange;
   }

@@ -5,6 +5,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { isBlank } from '../../core/helpers/blank';
 import type { QueryParams } from '../../core/http/http-request-options';
+import { readRows } from '../../core/http/read-rows';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import {
   type IncomingMessage,
@@ -303,5 +304,5 @@ function changedRows(page: Rows, changes: readonly Change[] = []): Rows {
 }
 
 function inOrder(content: readonly ChatMessageRecord[]): Rows {
-  return content.map(toChatMessage).reverse();
+  return readRows(content, toChatMessage).reverse();
 }

@@ -3,6 +3,7 @@ import type { Subscription } from 'rxjs';
 import { AppIdentity } from '../../core/config/app-identity';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { QueryParams } from '../../core/http/http-request-options';
+import { readRows } from '../../core/http/read-rows';
 import { isSystemMessage, toChatMessage } from '../chat-message';
 import type { ChatMessage, RoomRecord } from '../chat-records';
 import { Room } from '../page/room';
@@ -48,7 +49,7 @@ export class RoomHistory extends ChatRows {
     const newestPage = { page: 0, last: 0, action: AppConstants.fetchMessageAction };
     this.request({ ...this.pageQuery(everything), ...newestPage }).subscribe({
       next: ({ content }) => {
-        const rows = (content ?? []).map(toChatMessage);
+        const rows = readRows(content, toChatMessage);
         const hasNews = rows.some((row) => !isSystemMessage(row) && Number(row.id) > known);
         if (hasNews) this.chosenFilter.set(everything);
         refetch();

@@ -1,5 +1,6 @@
 import { AppConstants, ParticipantType } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
+import { readRows, withTexts } from '../../core/http/read-rows';
 import type { ChatParticipant, ChatRoleParticipant, ChatRoomUsers } from '../chat-records';
 
 export interface MemberLists extends ChatRoomUsers {
@@ -22,7 +23,7 @@ export const hasPatientRole = (row: { roleId?: unknown }) => Number(row.roleId) 
 
 export function usersList(answer: Partial<ChatRoomUsers>): MemberLists {
   // Servers write null for an empty list.
-  const allParticipants = answer.allParticipants ?? [];
+  const allParticipants = readRows(answer.allParticipants, (row) => withTexts(row, 'displayName'));
   const chatParticipants = answer.chatParticipants ?? [];
   const roleParticipants = answer.roleParticipants ?? [];
   const roomUsers = eachOnce(allParticipants.filter((row) => !isRemoved(row)));

@@ -23,6 +23,12 @@ it.each<[string, ChatMessageRecord, Partial<RowContext>, string]>([
     'showMention hasMenu canReply canFlag',
   ],
   [
+    'one whose mentions came as text',
+    { userid: 61, mentionedUsers: '62,34' },
+    {},
+    'showMention hasMenu canReply canFlag',
+  ],
+  [
     'an urgent one, live',
     { userid: 61, priorityId: 1, mentionedUsers: [34] },
     {},

@@ -92,7 +92,7 @@ describe('the thread store', () => {
       message: 'Hi',
       sentTime: 40,
       priorityId: 3,
-      mentionedUsers: ['34'],
+      mentionedUsers: '61,34',
     });
     expect(order()).toEqual([1, 3, 2]);
     expect(store.find(2)).toBe(untouched);

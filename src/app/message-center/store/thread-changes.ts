@@ -2,6 +2,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { TagType } from '../../core/constants/chat-enumerations';
 import type { Id } from '../../core/helpers/ids';
+import { toNumberArray } from '../../core/helpers/lists';
 import type { MessagePollingArgs } from '../../core/socket/socket-protocol';
 import type { TagChange } from '../message-center.events';
 import type { IncomingMessage } from '../sending/message.records';
@@ -74,8 +75,8 @@ export function updateMessageDetailsFromSocket(
   };
 }
 
-function getUnreadMention(mentioned: readonly Id[] | undefined, userId: number): number {
-  return Number(mentioned?.map(Number).includes(userId) ?? false);
+function getUnreadMention(mentioned: unknown, userId: number): number {
+  return Number(toNumberArray(mentioned).includes(userId));
 }
 
 export function findReply(row: InboxThread, chatroomId: Id | undefined): InboxThread | undefined {

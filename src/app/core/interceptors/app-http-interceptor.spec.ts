@@ -65,7 +65,7 @@ describe('appHttpInterceptor', () => {
     ['a record with a token', { user, offline: false }, 401, 1],
     ['a session without a server', { user: undefined, offline: true }, 401, 1],
     ['nobody', { user: undefined, offline: false }, 401, 0],
-    ['a record, but the status is a text', { user, offline: false }, '401', 0],
+    ['a record, in a text', { user, offline: false }, '401', 1],
   ])('answers "the session is gone" for %s', (_, held, status, logouts) => {
     shared.userData.set(held.user);
     shared.offlineLogin.set(held.offline);

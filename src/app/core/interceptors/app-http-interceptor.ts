@@ -77,7 +77,7 @@ function prepare(request: HttpRequest<unknown>, shared: SharedService): HttpRequ
 
 function isSessionEndedReply({ body }: HttpResponse<unknown>): boolean {
   const answer = readRefusal(body) ?? (body as { status?: unknown } | null);
-  return answer?.status === 401;
+  return Number(answer?.status) === 401;
 }
 
 function hasSession(injector: Injector): boolean {

@@ -1,4 +1,5 @@
 import { Service, inject } from '@angular/core';
+import type { Observable } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { HttpRequestOptions } from '../../core/http/http-request-options';
 import { HttpService } from '../../core/http/http-service';
@@ -6,7 +7,7 @@ import { Failures } from '../../core/ui/failures';
 import { InboxArchiveRequest } from './archive-requests';
 
 export interface StatusReply {
-  status?: number | boolean;
+  status?: number;
   error?: string;
 }
 
@@ -29,7 +30,7 @@ export class ThreadApi {
 
   archive(chatroomId: number, forAllUsers: boolean): Promise<StatusReply | undefined> {
     const payload = { chatroomId: Number(chatroomId), type: forAllUsers ? 2 : 1 };
-    return this.failures.answerOf(
+    return this.replyTo(
       this.http.doPut<StatusReply>({ endpoint: ApiEndpoints.deleteChatroomMessage, payload }),
     );
   }
@@ -78,7 +79,15 @@ export class ThreadApi {
     });
   }
 
-  private post<Reply>(request: HttpRequestOptions): Promise<Reply | undefined> {
-    return this.failures.answerOf(this.http.doPost<Reply>(request));
+  private post<Reply extends StatusReply>(request: HttpRequestOptions): Promise<Reply | undefined> {
+    return this.replyTo(this.http.doPost<Reply>(request));
+  }
+
+  private async replyTo<Reply extends StatusReply>(
+    request: Observable<Reply>,
+  ): Promise<Reply | undefined> {
+    const reply = await this.failures.answerOf(request);
+    // Some servers write "1" or true for 1.
+    return reply && { ...reply, status: Number(reply.status) };
   }
 }

@@ -11,6 +11,7 @@ import { fillPath, pathSegment } from '../core/helpers/path-segment';
 import { awaited, toShow } from '../core/http/awaited';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
+import { readRows, withTexts } from '../core/http/read-rows';
 import {
   CALLER_SHOWS_FAILURE,
   toldIfUnanswered,
@@ -52,6 +53,16 @@ function onlyInUse<Item extends { status?: unknown }>(page: AsyncSelectPage<Item
 }
 
 /** The client of the visit server and of the core service's look-ups for visits. */
+function withNames(rows: VisitUserRow[] | undefined): VisitUserRow[] {
+  return readRows(rows, (row) => withTexts(row, 'displayname'));
+}
+
+function makeSound(record: object): void {
+  stripZones(record);
+  const visit = record as Partial<VisitRecord>;
+  if (visit.patientArray) visit.patientArray = withNames(visit.patientArray);
+}
+
 @Service()
 export class VisitScheduleService {
   private readonly http = inject(HttpService);
@@ -88,7 +99,7 @@ export class VisitScheduleService {
       map((answer) => {
         const data = answer?.data;
         if (!data) return { success: false, ...(answer as object) };
-        [data].flat().forEach(stripZones);
+        [data].flat().forEach(makeSound);
         return answer;
       }),
     );
@@ -123,7 +134,11 @@ export class VisitScheduleService {
   }
 
   getUserList(query: QueryParams): Observable<VisitAnswer<{ response?: VisitUserRow[] }>> {
-    return this.get(ApiEndpoints.userList, query);
+    return this.get<{ response?: VisitUserRow[] }>(ApiEndpoints.userList, query).pipe(
+      tap(({ data }) => {
+        if (data) data.response = withNames(data.response);
+      }),
+    );
   }
 
   getLocationTypes(): Observable<VisitAnswer<VisitTypeRow[]>> {

@@ -7,11 +7,12 @@ import { DocumentCounter } from './document-counter';
 
 type Answer = { data: { mySignatureRequestCount: DocumentCounts | null } };
 
-const counts = (totalPendingCount: number): Answer => ({
-  data: {
-    mySignatureRequestCount: { totalPendingCount, totalSignedCount: 0, totalArchiveCount: 0 },
-  },
-});
+/** Some servers count in texts. */
+const counts = (pending: number): Answer => {
+  const totalPendingCount = String(pending) as unknown as number;
+  const rest = { totalSignedCount: 0, totalArchiveCount: 0 };
+  return { data: { mySignatureRequestCount: { totalPendingCount, ...rest } } };
+};
 
 describe('DocumentCounter', () => {
   let answers: Subject<Answer>[];

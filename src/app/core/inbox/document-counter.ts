@@ -42,6 +42,12 @@ export class DocumentCounter {
   }
 
   updateDocumentDetailedCount(data: { mySignatureRequestCount?: DocumentCounts | null }): void {
-    if (data.mySignatureRequestCount) this.shared.documentCount.set(data.mySignatureRequestCount);
+    const counts = data.mySignatureRequestCount;
+    if (!counts) return;
+    this.shared.documentCount.set({
+      totalPendingCount: Number(counts.totalPendingCount),
+      totalSignedCount: Number(counts.totalSignedCount),
+      totalArchiveCount: Number(counts.totalArchiveCount),
+    });
   }
 }

@@ -9,7 +9,7 @@ export function patientNameDisplay(row: Omit<VisitUserRow, 'userid'>, mrnLabel =
   const names = row.caregiver_userid
     ? `${row.displayname} (${row.caregiver_displayname})`
     : row.displayname;
-  const name = `${names}${born && ` - ${born}`}`;
+  const name = [names, born].filter(Boolean).join(' - ');
   return row.IdentityValue ? `${name} [${mrnLabel}: ${row.IdentityValue}]` : name;
 }
 

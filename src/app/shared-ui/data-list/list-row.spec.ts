@@ -307,7 +307,7 @@ describe('drafts and forms on the phone', () => {
 
 it('tells who wrote a material and when it changed last', () => {
   const row = { materialName: 'Catheter care', fromName: 'Ann', createdOn: '2020-04-30' };
-  expect(textsOf(draw('materials', row))).toEqual([
+  expect(textsOf(draw('materials', { ...row, updatedOn: '0000-00-00 00:00:00' }))).toEqual([
     'Catheter care',
     'BY\u00a0Ann',
     'ON\u00a030 Apr',

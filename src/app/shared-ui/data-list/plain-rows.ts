@@ -3,10 +3,11 @@ import type { DateInput } from '../../core/helpers/read-date';
 import { shortDateTime } from '../pipes/short-date-time';
 import type { ListViewer } from './list-viewer';
 import type { DeliveryRecord, MaterialRecord } from './row-records';
-import { RowView, Translate, labelled, rowLines, textOf, timeOf } from './row-view';
+import { RowView, Translate, isKnownDate, labelled, rowLines, textOf, timeOf } from './row-view';
 
 export function materialRow(row: MaterialRecord, translate: Translate): RowView {
-  const changed = shortDateTime((row.updatedOn || row.createdOn) as DateInput);
+  const dates = [row.updatedOn, row.createdOn] as DateInput[];
+  const changed = shortDateTime(dates.find(isKnownDate));
   return {
     lines: rowLines(
       { text: textOf(row.materialName), look: 'title accent' },

@@ -1,7 +1,7 @@
 import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank, isPresent } from '../../core/helpers/blank';
 import { formatDate } from '../../core/helpers/dates';
-import { readDate } from '../../core/helpers/read-date';
+import { type DateInput, readDate } from '../../core/helpers/read-date';
 import { sanitiseMarkup } from '../../core/ui/sanitise-markup';
 import type { RowActionButton } from '../row-actions/row-action-buttons';
 import type { ListViewer } from './list-viewer';
@@ -71,9 +71,12 @@ export function nameLine(name: string, line: Partial<RowLine> = {}): RowLine {
 }
 
 /** Unknown dates come as nothing or as "0000-00-00". */
+export function isKnownDate(date: DateInput): boolean {
+  return !Number.isNaN(readDate(date).at);
+}
+
 export function birthDate(date: string | null | undefined): string {
-  const isKnown = !Number.isNaN(readDate(date).at);
-  return isKnown ? formatDate(date, AppConstants.dateFormat.mmddyyyy) : '';
+  return isKnownDate(date) ? formatDate(date, AppConstants.dateFormat.mmddyyyy) : '';
 }
 
 /** Servers count in seconds. */

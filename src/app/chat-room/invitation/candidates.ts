@@ -24,8 +24,8 @@ export interface Candidate {
 
 export type ContactRecord = ContactRow & { userId: Id; patientId?: Id };
 
-export function roleCandidate({ RoleID, RoleName }: RoleRecord): Candidate {
-  return { id: RoleID, name: RoleName, label: RoleName };
+export function roleCandidate({ RoleID, RoleName: name }: RoleRecord): Candidate {
+  return { id: RoleID, name: name ?? '', label: name ?? '' };
 }
 
 export function userCandidate(texts: Pick<TextService, 'translate'>, row: UserRow): Candidate {

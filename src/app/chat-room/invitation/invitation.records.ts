@@ -1,6 +1,6 @@
 export interface RoleRecord {
   RoleID: number | string;
-  RoleName: string;
+  RoleName: string | null;
 }
 
 /** What the server did with an invitation; some may be new and others there already. */

@@ -3,6 +3,7 @@ import { Observable, map } from 'rxjs';
 import { ChatIdentifierKey } from '../../core/constants/chat-enumerations';
 import type { Id } from '../../core/helpers/ids';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
+import { readRows, withTexts } from '../../core/http/read-rows';
 import { usersPerPage } from '../../core/people/user-row';
 import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
@@ -109,7 +110,8 @@ export class SelectTopicComponent {
       map(({ success, status, data }) => {
         if (success === false)
           this.errorMessage.set(status?.message || 'ERROR_MESSAGES.SOMETHING_WENT_WRONG');
-        return (isMessageGroup ? data?.messageGroupTopics : data?.patientGroupTopics) ?? [];
+        const topics = isMessageGroup ? data?.messageGroupTopics : data?.patientGroupTopics;
+        return readRows(topics, (topic) => withTexts(topic, 'subject'));
       }),
     );
   }

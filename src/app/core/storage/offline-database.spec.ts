@@ -178,6 +178,7 @@ describe('unsent words', () => {
     sessionStorage.removeItem('drafts');
   });
   afterEach(() => {
+    vi.useRealTimers();
     localStorage.clear();
     sessionStorage.clear();
   });
@@ -198,6 +199,23 @@ describe('unsent words', () => {
     }
     expect(all(disk, 'SELECT id FROM unsent_words')).toEqual([]);
   });
+
+  it('outlast a database that is slow at the change to the next user and back', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    let answer = () => {};
+    const connect = () => new Promise<undefined>((resolve) => (answer = () => resolve(undefined)));
+    startApp({ database: { connect } });
+    void words().putAway();
+    for (const userId of [35, 34]) {
+      const change = words().changeTo(userId);
+      await vi.advanceTimersByTimeAsync(5000);
+      await change;
+      expect(inWebStore()).not.toMatch(/Half a message|Please look/);
+    }
+    answer();
+    await vi.waitFor(() => expect(inWebStore()).toMatch(/Half a message/), 20_000);
+    expect(inWebStore()).toMatch(/Please look/);
+  }, 30_000);
 
   it('of a phone without a database wait for nobody but their writer', async () => {
     startApp({ database: { open: () => Promise.reject(new Error('disk full')) } });

@@ -39,24 +39,30 @@ export class UnsentWords {
   private readonly store = inject(PersistentService);
 
   private last = Promise.resolve();
+  /** Whose session it is. */
+  private user?: string;
 
   /** After the end of a session. Until the phone has taken them, they stay in the web store. */
   putAway(): Promise<void> {
+    this.user = undefined;
     return this.afterLast(() => this.putAwayOthers());
   }
 
   /** Before somebody's session begins. It never fails. */
   async changeTo(userId: Id): Promise<void> {
-    const user = String(userId);
-    const limit = AbortSignal.timeout(limitMs);
-    const change = this.afterLast(async () => {
-      await this.putAwayOthers(user);
-      await this.bringBack(user, limit);
-    });
-    await Promise.race([change, new Promise((resolve) => (limit.onabort = resolve))]);
+    const user = (this.user = String(userId));
+    await Promise.race([
+      this.afterLast(async () => {
+        await this.putAwayOthers(user);
+        await this.bringBack(user);
+      }),
+      new Promise((resolve) => setTimeout(resolve, limitMs)),
+    ]);
     // What the phone hasn't taken is nothing for the next user all the same.
     keepDrafts(([key]) => ownerOf(key) === user);
     keepMessages((message) => String(message.userId) === user);
+    // A slow phone still reads their files.
+    void this.afterLast(removeLeftFiles);
   }
 
   private afterLast(work: () => Promise<void>): Promise<void> {
@@ -66,13 +72,15 @@ export class UnsentWords {
   }
 
   private async putAwayOthers(user?: string): Promise<void> {
-    for (const [key, draft] of draftsOfOthers(user)) {
+    // The phone may be so slow that all this has left the web store before its turn comes.
+    const drafts = draftsOfOthers(user);
+    const messages = await Promise.all(messagesOfOthers(user).map(withFiles));
+    for (const [key, draft] of drafts) {
       await this.add(ownerOf(key), { key, draft });
       // Its writer may be back already, and have gone on with it.
       keepDrafts(([other, now]) => other !== key || now.message !== draft.message);
     }
-    for (const { roomId, message } of messagesOfOthers(user)) {
-      const files = (await readWaitingFiles(message.id)) ?? [];
+    for (const { roomId, message, files } of messages) {
       const putAway = await Promise.all(files.map(toPutAway));
       await this.add(message.userId, { roomId, message, files: putAway });
       keepMessages(({ id }) => id !== message.id);
@@ -84,11 +92,11 @@ export class UnsentWords {
     return this.store.addUnsentWords(String(user), JSON.stringify(words));
   }
 
-  private async bringBack(user: string, limit: AbortSignal): Promise<void> {
+  private async bringBack(user: string): Promise<void> {
     const texts = await this.store.getUnsentWords(user);
-    // By now the session may be somebody else's.
-    if (texts.length === 0 || limit.aborted) return;
-    const drafts = readDrafts();
+    // By now the session may have ended, or be somebody else's.
+    if (texts.length === 0 || this.user !== user) return;
+    const drafts: Record<string, KeptDraft> = {};
     const queue = readWaiting(localStorage);
     const files: [id: string, files: PutAwayFile[]][] = [];
     for (const words of texts.map((text) => parseJson<Words>(text))) {
@@ -99,11 +107,14 @@ export class UnsentWords {
         files.push([words.message.id, words.files]);
       }
     }
-    write(localStorage, storageKeys.drafts, drafts);
+    // After a long wait, the user may have written anew.
+    write(localStorage, storageKeys.drafts, { ...drafts, ...readDrafts() });
+    // Whoever finds a message waits for files that are being saved already.
+    const savings = files
+      .filter(([, putAway]) => putAway.length > 0)
+      .map(([id, putAway]) => saveWaitingFiles(id, putAway.map(fromPutAway)));
     write(localStorage, storageKeys.failedMessages, queue);
-    for (const [id, putAway] of files) {
-      if (putAway.length > 0) await saveWaitingFiles(id, putAway.map(fromPutAway));
-    }
+    await Promise.all(savings);
     await this.store.deleteUnsentWords(user);
   }
 }
@@ -132,9 +143,19 @@ function keepMessages(isKept: (message: WaitingMessage) => boolean): void {
 const draftsOfOthers = (user?: string) =>
   Object.entries(readDrafts()).filter(([key]) => ownerOf(key) !== user);
 
+interface Waiting {
+  roomId: string;
+  message: WaitingMessage;
+}
+
+const withFiles = async (waiting: Waiting) => ({
+  ...waiting,
+  files: (await readWaitingFiles(waiting.message.id)) ?? [],
+});
+
 /** Both stores may have the same ones. */
-function messagesOfOthers(user?: string): { roomId: string; message: WaitingMessage }[] {
-  const found = new Map<string, { roomId: string; message: WaitingMessage }>();
+function messagesOfOthers(user?: string): Waiting[] {
+  const found = new Map<string, Waiting>();
   for (const store of messageStores()) {
     for (const [roomId, messages] of Object.entries(readWaiting(store))) {
       for (const message of messages) {

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { NEVER, Observable, of, throwError } from 'rxjs';
+import { NEVER, Observable, of, throwError, timer } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
@@ -108,6 +108,7 @@ it.each([
 it.each([
   ['no answer', NEVER, true],
   ['an error of the line', throwError(() => 'Error Code: 0,  Message: Unknown Error'), true],
+  ['a page of its own', throwError(() => 'Error Code: 200,  Message: Not parsed'), true],
   ['an error of a server', throwError(() => 'Error Code: 500,  Message: Oops'), false],
 ])(
   'with a network that brings %s it opens the forms on the phone: %s',
@@ -122,6 +123,20 @@ it.each([
     expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledTimes(opens ? 0 : 1);
   },
 );
+
+it('waits for a slow network once it has answered too late', async () => {
+  vi.useFakeTimers();
+  answer = timer(4500);
+  const user = { userId: 34, group: '2', privileges: [] };
+  getOfflineUserData.mockResolvedValue({ id: 1, userData: JSON.stringify(user) });
+  void enter('ann');
+  await vi.advanceTimersByTimeAsync(4500);
+  expect(shared.offlineLogin()).toBe(true);
+  void enter('ann');
+  await vi.advanceTimersByTimeAsync(4500);
+  expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledOnce();
+  expect(navigation.navigateRoot).toHaveBeenCalledOnce();
+});
 
 it.each([
   ['34', 'renewed'],

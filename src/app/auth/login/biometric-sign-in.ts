@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { catchError, firstValueFrom, map, of, race, timer } from 'rxjs';
+import { catchError, firstValueFrom, map, of } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -9,7 +9,7 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { isBlank } from '../../core/helpers/blank';
 import { parseJson } from '../../core/helpers/json';
 import { HttpService } from '../../core/http/http-service';
-import { isUnanswered } from '../../core/http/request-failure';
+import { isUnanswered, isUnreadable } from '../../core/http/request-failure';
 import { untold } from '../../core/interceptors/app-http-interceptor';
 import { PermissionStore } from '../../core/permissions/permission-store';
 import { LogoutService } from '../../core/session/logout-service';
@@ -31,6 +31,9 @@ import { SignInCheck } from './sign-in-check';
 /** Whoever stands before a patient waits no longer for the forms on the phone. */
 const answerMs = 4000;
 
+/** For the next try, once an answer has come after that. */
+const slowAnswerMs = 20_000;
+
 /** Signs in with the password that the phone keeps behind a fingerprint or a face. */
 @Service()
 export class BiometricSignIn {
@@ -50,6 +53,8 @@ export class BiometricSignIn {
   private readonly tabs = inject(SessionTabs);
   private readonly texts = inject(TextService);
   private readonly words = inject(UnsentWords);
+
+  private limitMs = answerMs;
 
   /** Offers it to the user who signed in last on this phone; without a name it only asks the phone. */
   async fingerprintLogin(userName: string): Promise<void> {
@@ -71,17 +76,29 @@ export class BiometricSignIn {
   /** In a cellar or a hotel, phones report a network over which no server answers. */
   private async hasServers(): Promise<boolean> {
     if (!navigator.onLine) return false;
+    const begin = Date.now();
+    const limit = this.limitMs;
+    this.limitMs = answerMs;
     const request = this.http.doGet({
       endpoint: ApiEndpoints.configuration,
       hasAuthToken: false,
       loader: false,
       context: untold,
     });
-    const answer = request.pipe(
-      map(() => true),
-      catchError((error: unknown) => of(!isUnanswered(error))),
+    const answer = firstValueFrom(
+      request.pipe(
+        map(() => true),
+        catchError((error: unknown) => of(!isUnanswered(error) && !isUnreadable(error))),
+      ),
     );
-    return firstValueFrom(race(answer, timer(answerMs).pipe(map(() => false))));
+    void answer.then((isThere) => {
+      // Else the forms would be all that a slow network ever leads to.
+      if (isThere && Date.now() - begin >= answerMs) this.limitMs = slowAnswerMs;
+    });
+    return Promise.race([
+      answer,
+      new Promise<boolean>((resolve) => setTimeout(() => resolve(false), limit)),
+    ]);
   }
 
   private async mayAsk(userName: string): Promise<boolean> {

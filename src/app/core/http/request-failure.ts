@@ -112,6 +112,11 @@ export function isUnanswered(error: unknown): boolean {
   return typeof error === 'string' && /^Error Code: (0|502|504),/.test(error);
 }
 
+/** Whether it says that something else has answered, such as the sign-in page of a guest Wi-Fi. */
+export function isUnreadable(error: unknown): boolean {
+  return typeof error === 'string' && error.startsWith('Error Code: 200,');
+}
+
 function technicalText({ status, message }: HttpErrorResponse): string {
   return `Error Code: ${status},  Message: ${message}`;
 }

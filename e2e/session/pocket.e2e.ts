@@ -5,6 +5,7 @@ import { roomPath, rowWith, untilInRoom } from '../chat-room/room-page';
 import { tapRow } from '../form-center/form-page';
 import { downloadForm } from '../form-center/lists';
 import { answerAlert, untilFramesTakeClicks } from '../support/alerts';
+import { button } from '../support/controls';
 import { Phone } from '../support/phone';
 import { realInAppBrowser } from '../support/phone-browser';
 import { signIn, signInHere, signOut } from '../support/sign-in';
@@ -118,6 +119,14 @@ test('a cellar that passes for a network opens the forms on the phone', async ({
   await untilFramesTakeClicks(page);
   await notes.pressSequentially('Calm');
   await carryInPocket(page, phone);
+  await expect(page).toHaveURL('/login');
+  await page.clock.runFor('00:05');
+  await tapRow(page, 'Home visit note');
+  await expect(notes).toHaveValue('Calm');
+
+  // A sync needs a sign-in, which ends here again, once.
+  await page.locator('app-view-offline-form #footer-back').click();
+  await button(page, 'Sync').click();
   await expect(page).toHaveURL('/login');
   await page.clock.runFor('00:05');
   await tapRow(page, 'Home visit note');

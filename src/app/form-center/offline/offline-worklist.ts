@@ -69,6 +69,8 @@ export class OfflineWorklist {
 
   /** Goes on, once its user has signed in, with the sync that found nobody signed in. */
   async goOnSyncing(): Promise<boolean> {
+    // Where no server answered, the sign-in has led back here without one.
+    if (!this.auth.isUserLoggedIn()) return false;
     const [user, id] = this.interrupted.split(' ');
     this.interrupted = '';
     if (!id || user !== this.userId()) return false;

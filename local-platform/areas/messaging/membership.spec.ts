@@ -10,6 +10,7 @@ import { addVisit } from '../visits/visits';
 import { addRoom } from './builders';
 import { asReadBy } from './messages';
 import { activeMembers, addRole, memberOf, type Room } from './rooms';
+import { threadRow } from './thread-rows';
 
 const { patient, nurse, scheduler } = demoAccounts;
 const [nurses, here, there] = [2, 7, 9];
@@ -55,6 +56,7 @@ it.each<[string, (room: Room) => unknown, string]>([
     },
     'Maria Tom Colleague Elena New',
   ],
+  ['a colleague leaves', () => (named('Colleague').account = 'disabled'), 'Maria Tom Elena Ann'],
   ['a colleague moves', () => (named('Colleague').siteIds = [there]), 'Maria Tom Elena Ann'],
   ['a contact is switched off', () => setStatus('inactive'), 'Maria Tom Colleague Ann'],
   ['a contact is deleted', () => setStatus('deleted'), 'Maria Tom Colleague Ann'],
@@ -74,6 +76,7 @@ it.each<[string, (room: Room) => unknown, string]>([
 });
 
 it.each<[string, () => unknown, string]>([
+  ['is left to nobody', () => (named('Ann').account = 'disabled'), 'Maria'],
   ['is handed over', () => (world.visits[0].staffIds = [named('Far').id]), 'Maria Far'],
   ['goes to another patient', () => (world.visits[0].patientId = 1), 'Maria'],
   ['is deleted', () => (world.visits = []), 'Maria Ann'],
@@ -83,6 +86,12 @@ it.each<[string, () => unknown, string]>([
   expect(namesIn(room)).toEqual(['Maria', 'Ann']);
   change();
   expect(namesIn(room)).toEqual(names.split(' '));
+});
+
+it("is still called by the nurse's name when she has lost the patient", () => {
+  const room = addRoom(world);
+  Object.assign(world.person(patient), { siteIds: [there] });
+  expect(threadRow(world, room, memberOf(world, room, patient)!).chatHeading).toBe('Ann Lee');
 });
 
 it('leaves the recipients of a message to many as they are', () => {

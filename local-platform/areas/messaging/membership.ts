@@ -23,9 +23,15 @@ export function isAtSites(sites: readonly number[], siteIds: readonly number[]):
   return !sites.length || sites.some((id) => siteIds.includes(id));
 }
 
+/** Whoever writes to somebody who has left the clinic must see that nobody reads it. */
+function hasLeft({ group, account }: Person): boolean {
+  return group === AppConstants.staffGroupId && account === 'disabled';
+}
+
 /** Whether somebody who is invited by name may come, and stay. Other patients may be guests. */
 export function mayBeIn(world: World, room: Room, person: Person): boolean {
   const { patientId } = room;
+  if (hasLeft(person)) return false;
   if (!patientId) return true;
   return isInPatientGroup(person)
     ? !isOutsider(person, { id: patientId })
@@ -46,5 +52,5 @@ export function holdsRole(world: World, room: Room, person: Person): boolean {
 export function comesByItself(world: World, room: Room, person: Person): boolean {
   const { visit, patientId } = room;
   const isOfVisit = visit?.patientId === patientId && visit?.staffIds.includes(person.id);
-  return !!isOfVisit || holdsRole(world, room, person);
+  return (!!isOfVisit && !hasLeft(person)) || holdsRole(world, room, person);
 }

@@ -91,7 +91,7 @@ describe('the heading of a chat', () => {
   it('says that others read it too, and through which role', async () => {
     const { world } = platform;
     const alone = addRoom(world, { createdBy: nurse, memberIds: [scheduler] });
-    const memberIds = [scheduler, 36, 37];
+    const memberIds = [scheduler, 36, 42];
     const group = addRoom(world, { createdBy: nurse, memberIds });
     const ofRole = addRoom(world, { createdBy: nurse, memberIds, roleIds: [4] });
     expect(await heading('nurse', alone.id)).toMatchObject({ chatHeading: 'Tom Okafor' });

@@ -157,7 +157,9 @@ function threadFields(world: World, room: Room, member: Member): ThreadFields {
 /** Staff know a chat by its patient; otherwise it is whoever else wrote last. */
 function otherParty(world: World, room: Room, { userId }: Member): Person {
   if (isOneWay(room)) return world.person(room.createdBy);
-  const others = activeMembers(world, room)
+  const active = activeMembers(world, room);
+  // Whoever is left alone still knows the chat by those who were there.
+  const others = (active.length > 1 ? active : room.members)
     .filter((one) => one.userId !== userId)
     .map((one) => world.person(one.userId));
   const isPatient = ({ group }: Person) => group === patientGroupId;

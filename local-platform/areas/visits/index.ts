@@ -55,7 +55,8 @@ function chatRoomOf({ params, user }: SignedInCall, world: World) {
   visit.chatRoomId = room.id;
   const { staffIds, patientId, createdBy } = visit;
   staffIds.forEach((id) => memberOf(world, room, id) ?? letIn(room, id));
-  [patientId, user.id, ...(staffIds.length ? [] : [createdBy])]
+  const isStaffed = staffIds.some((id) => memberOf(world, room, id));
+  [patientId, user.id, ...(isStaffed ? [] : [createdBy])]
     .filter((id) => !staffIds.includes(id))
     .forEach((id) => addMember(room, id));
   return { chatroomId: String(room.id) };

@@ -15,7 +15,7 @@ import { expectToast } from '../support/toasts';
 import { attachFiles, writeMessage } from './composer-box';
 import { anotherPage, enterRoom, messageTexts, rowWith } from './room-page';
 
-const { nurse, patient, scheduler } = demoAccounts;
+const { caregiver, nurse, patient, scheduler } = demoAccounts;
 const [ruth, pharmacists] = [36, 5];
 
 const memberIds = (world: World, room: Room) =>
@@ -184,6 +184,26 @@ test('people and roles are removed and restored, and the other side follows', as
   await expect(page).toHaveURL(/messages\/active$/);
   await expect(sheet(page)).toHaveCount(0);
   await expect(phone.getByText('This chat has been closed.')).toBeAttached();
+});
+
+test('a nurse who has lost the patient learns it as she writes, and so does the patient', async ({
+  browser,
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const room = addRoom(world, { memberIds: [nurse, caregiver] });
+  world.person(nurse).siteIds = [7];
+  await enterRoom(page, platform, 'nurse', room);
+  world.person(patient).siteIds = [12];
+  await writeMessage(page, 'I come at once');
+  await expect(page.locator('ion-alert')).toContainText('I come at once');
+  await answerAlert(page, /inbox/i);
+  expect(room.messages).toEqual([]);
+
+  const phone = await anotherPage(browser, platform);
+  await enterRoom(phone, platform, 'patient', room);
+  await expect(phone.getByText('This chat has been closed.')).toBeVisible();
 });
 
 test('a patient who has moved writes to the nurses of the new site', async ({

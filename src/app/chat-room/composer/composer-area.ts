@@ -6,6 +6,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { NewChat } from '../../core/inbox/new-chat';
 import { SessionService } from '../../core/session/session-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
+import { hasPatientRole } from '../members/member-lists';
 import { RoomMembers } from '../members/room-members';
 import { OutOfOffice } from '../out-of-office/out-of-office';
 import { Room } from '../page/room';
@@ -63,12 +64,14 @@ export class ComposerArea {
     const mayFinish = ['doNotReply', 'urgency'].includes(area) && this.draft.isBegun();
     return mayFinish ? 'composer' : area;
   });
+  /** Nobody of the clinic would read what a patient writes to her relatives alone. */
   private readonly isChatHasClose = computed(
     () =>
       this.switches.isPatient &&
       this.room.isGeneralMessageOrGroup() &&
       this.members.isLoaded() &&
-      this.members.roomUsers().length <= 1,
+      (this.members.roomUsers().length <= 1 ||
+        (!this.room.isMsgGrp() && this.members.roomUsers().every(hasPatientRole))),
   );
   protected readonly clinicianName = computed(
     () => this.members.clinicianName() || clinicianInTitle(this.room.title()),

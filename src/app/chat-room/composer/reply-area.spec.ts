@@ -20,6 +20,8 @@ it.each<[Partial<ReplyAreaState>, ReplyArea]>([
   [{ memberCount: 1 }, 'alone'],
   [{ memberCount: 1, isChatHasClose: true, isEnabledDoNotReplySection: true }, 'closed'],
   [{ memberCount: 1, isChatHasClose: true, isVirtualPatient: true }, 'alone'],
+  [{ memberCount: 2, isChatHasClose: true }, 'closed'],
+  [{ memberCount: 2, isChatHasClose: true, isVirtualPatient: true }, 'alone'],
   [{ isShowDoubleVerification: true }, 'urgency'],
   [{ isShowDoubleVerification: true, isEnabledDoNotReplySection: true }, 'doNotReply'],
   [{ isGeneralMessageOrGroup: false, canReplyForMaskedMessage: true }, 'maskedReply'],

@@ -27,10 +27,8 @@ export type ReplyArea =
 export function replyArea(state: ReplyAreaState): ReplyArea {
   if (state.isArchived) return 'archived';
   if (state.isBroadcast) return 'broadcast';
-  if (state.memberCount <= 1) {
-    if (state.isChatHasClose && !state.isVirtualPatient) return 'closed';
-    return state.memberCount === 1 ? 'alone' : 'nothing';
-  }
+  if (state.isChatHasClose) return state.isVirtualPatient ? 'alone' : 'closed';
+  if (state.memberCount <= 1) return state.memberCount === 1 ? 'alone' : 'nothing';
   if (state.isGeneralMessageOrGroup) {
     if (state.isEnabledDoNotReplySection) return 'doNotReply';
     if (state.isShowDoubleVerification) return 'urgency';

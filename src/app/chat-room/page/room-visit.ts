@@ -59,6 +59,8 @@ export class RoomVisit {
 
     merge(
       channel.participantsChanged$,
+      // Nothing else may tell whoever has lost her patient, or left the site, that she is out.
+      channel.queueChanged$.pipe(filter(({ state }) => state === 'notSent')),
       shared.chatUsersListUpdated.pipe(filter((change) => 'refetch' in change)),
       shared.chatroomUserCountUpdated.pipe(filter(({ chatRoomId }) => chatRoomId === room.roomId)),
     )

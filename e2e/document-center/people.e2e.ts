@@ -74,6 +74,8 @@ test("the patient and the admission come first, then the patient's people", asyn
 }) => {
   test.slow();
   switchOn(platform.world, ConfigKeys.enableMultiAdmissions, ConfigKeys.enableApplessModel);
+  // Beside the name that she signs in with.
+  platform.account('patient').email = 'maria@new.test';
   await startRequest(page, platform, 'Release of information');
   await pickFiles(page, ['release.pdf']);
   const recipient = page.locator('#select-recipient');
@@ -116,7 +118,7 @@ test("the patient and the admission come first, then the patient's people", asyn
     isSentAsLink: true,
     completedDocumentRecipients: [151],
     prepopulation: {
-      patient: { email: 'maria.santos@mail.test', mobile: '2125550161', gender: 'Female' },
+      patient: { email: 'maria@new.test', mobile: '2125550161', gender: 'Female' },
     },
   });
 });

@@ -2,6 +2,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { AssociatedPatientRow } from '../../src/app/core/people/tagged-user-search';
 import type { Area } from '../area';
+import { emailOf } from '../world/mailbox';
 import { phoneOf, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
 import type { World } from '../world/world';
@@ -41,7 +42,7 @@ function patientRow(world: World, patient: Person): AssociatedPatientRow {
     passwordStatus: String(row.passwordStatus),
     patientId: patient.id,
     // Documents are filled in from these.
-    email: patient.username,
+    email: emailOf(patient),
     gender: patient.gender,
     ...phoneOf(patient),
     alternateContacts: row.alternateContacts?.map((contact) => ({

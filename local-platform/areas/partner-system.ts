@@ -7,6 +7,7 @@ import type { Area } from '../area';
 import { choicePage, redirect } from '../server/choice-page';
 import { fieldsOf } from '../server/incoming';
 import { Refusal, type Call } from '../server/route';
+import { emailOf } from '../world/mailbox';
 import { displayName, userRecord } from '../world/user-record';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
@@ -139,7 +140,7 @@ export function partnerSignIn(
       dob: patient.dateOfBirth ?? '',
       gender: '',
       mobile: patient.mobile ?? '',
-      email: patient.username,
+      email: emailOf(patient),
     },
     ...(isDocument && {
       fileDetails: file && { name: file.name, folder: pathOf(file) },

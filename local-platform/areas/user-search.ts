@@ -3,6 +3,7 @@ import { AppConstants } from '../../src/app/core/constants/app-constants';
 import type { AlternateContactRow, UserRow } from '../../src/app/core/people/user-row';
 import type { Area } from '../area';
 import { idsIn } from '../server/incoming';
+import { emailOf } from '../world/mailbox';
 import { mayReadPatient } from '../world/patient-access';
 import { actsFor, contactsOf, hasAccount, relationTo, type Person } from '../world/people';
 import { displayName } from '../world/user-record';
@@ -180,7 +181,7 @@ function formRecipientFields(world: World, person: Person) {
 
 /** Whether somebody can be reached; never the address or the number itself. */
 export function contactFields(person: Person) {
-  const [hasValidEmail, hasValidMobile] = [Boolean(person.username), Boolean(person.mobile)];
+  const [hasValidEmail, hasValidMobile] = [Boolean(emailOf(person)), Boolean(person.mobile)];
   return {
     password: hasAccount(person),
     passwordStatus: hasAccount(person),

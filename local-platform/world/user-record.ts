@@ -97,14 +97,11 @@ function relatives(world: World, person: Person) {
   const patients = (person.patientIds ?? [])
     .map((id) => world.person(id))
     .filter((patient) => actsFor(person, patient));
-  const details = (
-    { firstName, lastName, username: email, mobile }: Person,
-    relation?: string,
-  ) => ({
-    firstName,
-    lastName,
-    email,
-    mobile,
+  const details = (person: Person, relation?: string) => ({
+    firstName: person.firstName,
+    lastName: person.lastName,
+    email: emailOf(person),
+    mobile: person.mobile,
     relation,
   });
   const lookedAfter = patients.map((patient) => ({

@@ -2,6 +2,7 @@ import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { GraphqlPart } from '../../server/graphql';
 import { idsIn } from '../../server/incoming';
 import { Refusal } from '../../server/route';
+import { emailOf } from '../../world/mailbox';
 import { isInPatientGroup } from '../../world/patient-access';
 import {
   actsFor,
@@ -87,7 +88,7 @@ function contactRow(person: Contact, patient: Person) {
     ...reachOf(person),
     id: person.id,
     cmisid: person.id,
-    username: person.username,
+    username: emailOf(person),
     displayName: displayName(person),
     relation: relationTo(person, patient),
     roleId: person.group,
@@ -100,17 +101,20 @@ function contactRow(person: Contact, patient: Person) {
 }
 
 function namesOf(person: Person) {
-  const { id: userId, firstName, lastName, username: userName, gender } = person;
+  const { id: userId, firstName, lastName, gender } = person;
+  // Documents are filled in with it as the address.
+  const userName = emailOf(person);
   return { userId, displayName: displayName(person), firstName, lastName, userName, gender };
 }
 
 function reachOf(person: Person) {
-  const { username, mobile, optedOutOf = [] } = person;
-  const getsEmail = !!username && !optedOutOf.includes('email');
+  const { mobile, optedOutOf = [] } = person;
+  const email = emailOf(person);
+  const getsEmail = !!email && !optedOutOf.includes('email');
   const getsSms = !!mobile && !optedOutOf.includes('sms');
   return {
     ...phoneOf(person),
-    userEMverification: { emailVerified: Number(!!username), mobileVerified: Number(!!mobile) },
+    userEMverification: { emailVerified: Number(!!email), mobileVerified: Number(!!mobile) },
     isContactable: hasAccount(person) || getsEmail || getsSms,
   };
 }

@@ -6,6 +6,7 @@ import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { addContact } from '../../world/builders';
 import { emailOf, linksIn } from '../../world/mailbox';
+import { linkFields } from '../form-center/recipient-rows';
 import { openLink } from '../links/testing';
 import { sendCode } from '../one-time-codes';
 import { mailPasswordResetLink } from '../password-reset';
@@ -112,6 +113,10 @@ it.each([
   await post('scheduler', ApiEndpoints.saveVirtualUser, edit);
   expect(patient.username).toBe(name);
   expect(emailOf(patient)).toBe('new@mail.test');
+  expect(linkFields(patient)).toMatchObject({ email: 'new@mail.test' });
+  const check = { ...maria, email: 'new@mail.test' };
+  const { data } = await post('scheduler', ApiEndpoints.checkUserExist, check);
+  expect(data.usersList).toMatchObject([{ username: 'new@mail.test' }]);
   expect(world.mailbox.sent.map(({ to }) => to)).toEqual(told);
 });
 

@@ -5,6 +5,7 @@ import type {
   UserExistsReply,
 } from '../../../src/app/user-enrolment/enrolment.records';
 import { textOf } from '../../server/incoming';
+import { emailOf } from '../../world/mailbox';
 import { isInPatientGroup } from '../../world/patient-access';
 import { caregiversOf, hasAccount, phoneOf, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
@@ -115,7 +116,8 @@ function duplicateRow(world: World, person: Person): DuplicateUser {
     firstname: person.firstName,
     lastname: person.lastName,
     displayname: displayName(person),
-    username: person.username,
+    // An invitation goes there.
+    username: emailOf(person) || person.username,
     mobile: phoneOf(person).mobile,
     zip: person.zip ?? '',
     dob: person.dateOfBirth ?? '',

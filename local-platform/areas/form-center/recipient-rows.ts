@@ -1,4 +1,5 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
+import { emailOf } from '../../world/mailbox';
 import { phoneOf, type Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { findDefinition } from '../forms/definitions';
@@ -20,11 +21,11 @@ export function formSearchedFor(world: World, { formRecipients, tagsId }: Query)
 export function linkFields(person: Person) {
   const wants = (channel: 'email' | 'sms') => (person.optedOutOf?.includes(channel) ? '0' : '1');
   return {
-    email: person.username,
+    email: emailOf(person),
     ...phoneOf(person),
     enable_email_notifications: wants('email'),
     enable_sms_notifications: wants('sms'),
-    emailVerificationStatus: person.username ? '1' : '0',
+    emailVerificationStatus: emailOf(person) ? '1' : '0',
     mobVerificationStatus: person.mobile ? '1' : '0',
   };
 }

@@ -1,5 +1,6 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
 import type { FormWorklistRow } from '../../../src/app/form-center';
+import { emailOf } from '../../world/mailbox';
 import { nameFor } from '../../world/names';
 import { phoneOf, type Person } from '../../world/people';
 import { displayName } from '../../world/user-record';
@@ -62,7 +63,7 @@ export function worklistRow(
     fromId: String(sender.id),
     sender: displayName(sender),
     createdUser: displayName(sender),
-    createdUserEmail: sender.username,
+    createdUserEmail: emailOf(sender),
     from_role_name: sender.roleName,
 
     recipient_id: String(recipient.id),
@@ -93,7 +94,7 @@ function namedFields(person: Person) {
     lname: person.lastName,
     patientDob: person.dateOfBirth,
     patientIdentityValue: person.mrn,
-    username: person.username,
+    username: emailOf(person),
     ...phoneOf(person),
   };
 }

@@ -109,6 +109,19 @@ test('a document is archived and restored, and a refusal leaves it in place', as
   await expect(page.getByRole('img', { name: 'Plan of treatment' })).toBeVisible();
 });
 
+test('a list no longer speaks of older requests once they are signed', async ({
+  page,
+  platform,
+}) => {
+  const older = addSignatureRequest(platform.world, { createdOn: daysAgo(45) });
+  await openSignedIn(page, platform, 'nurse', pending);
+  await platform.sockets.untilJoined(platform.account('nurse'));
+  await expect(page.getByText('There are more')).toHaveCount(1);
+  Object.assign(older, { status: 'SIGNED', signedOn: daysAgo(0) });
+  announceRequest(platform, older);
+  await expect(page.getByText('There are more')).toHaveCount(0);
+});
+
 test('filters narrow the list and come back, and a failure is not an empty list', async ({
   page,
   platform,

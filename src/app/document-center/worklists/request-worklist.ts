@@ -119,8 +119,9 @@ export class RequestWorklist {
     const { documentId, notifyOnSubmit } = event ?? {};
     if (!notifyOnSubmit) return EMPTY;
     const { searchText, selectedDateOptions } = this.filter.query();
-    // Of one document by itself the server doesn't say whether it is searched for.
-    if (!documentId || searchText || selectedDateOptions === custom) {
+    // Of one document by itself the server doesn't say whether it is searched for, or was hidden.
+    const isNarrowed = searchText || selectedDateOptions === custom || this.hasMoreOnOtherDays();
+    if (!documentId || isNarrowed) {
       void this.paged.refreshQuietly();
       return EMPTY;
     }

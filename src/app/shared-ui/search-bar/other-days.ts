@@ -23,7 +23,8 @@ export function hasMoreOnOtherDays(
       catchError(() => of(false)),
     );
   const answers = toObservable(list.status).pipe(
-    filter((status) => status !== 'refreshing'),
+    // A long list goes on for a moment after each refresh, and hides as much as before.
+    filter((status) => !['refreshing', 'more', 'loadingMore'].includes(status)),
     // The session may have ended right after the list's own answer.
     switchMap((status) => (status === 'ended' && shared.userData() && ask()) || of(false)),
   );

@@ -378,15 +378,17 @@ test('with the patient chosen first, any form opens for that patient', async ({
   await expectViewer(page, { facing: 'patient', recipient: { userid: '114' } });
 });
 
-for (const [name, why] of [
-  ['Dorothy Lang', 'has no address'],
-  ['Irene Kowalski', 'has unsubscribed from all'],
-]) {
+for (const [name, why, sendsLinks] of [
+  ['Dorothy Lang', 'has no address', true],
+  ['Irene Kowalski', 'has unsubscribed from all', true],
+  ['Alice Whitney', 'has no account where no links are sent', false],
+] as const) {
   test(`with the patient chosen first, ${name}, who ${why}, gets no form to fill in`, async ({
     page,
     platform,
   }) => {
     switchOn(platform.world, ConfigKeys.enablePatientDrievenFlowForms);
+    if (!sendsLinks) switchOff(platform.world, ConfigKeys.enableApplessModel);
     await openSignedIn(page, platform, 'nurse', '/form-center/form-flow');
     await page.getByText('Choose the patient first').click();
     await tapPatient(page, name);

@@ -58,7 +58,7 @@ export class UserService {
   }
 
   /** Chats have links of their own. */
-  private get sendsLinks(): boolean {
+  get sendsLinks(): boolean {
     return this.tenant.isEnableConfig(ConfigKeys.enableApplessModel);
   }
 

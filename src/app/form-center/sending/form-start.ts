@@ -46,7 +46,10 @@ export class FormStart {
     const outcome = pickOutcome(picked, { isOffline, hasPatient: !!patient });
     if (patient && facingOf(picked) === AppConstants.patientValue && this.isOutOfReach(patient)) {
       const params = { patient: escapeHtml(patient.displayname ?? '') };
-      this.common.showMessage('ERROR_MESSAGES.PATIENT_OUT_OF_REACH', { params });
+      const reason = this.users.sendsLinks
+        ? 'ERROR_MESSAGES.PATIENT_OUT_OF_REACH'
+        : 'ERROR_MESSAGES.PATIENT_NEEDS_ACCOUNT';
+      this.common.showMessage(reason, { params });
       return undefined;
     }
     if (outcome === 'viewer') {
@@ -135,7 +138,7 @@ export class FormStart {
   /** Other forms can be about them all the same. */
   private isOutOfReach(patient: FormRecipient): boolean {
     const isKnown = Object.hasOwn(patient, 'hasAnyContactMethod');
-    return isKnown && !this.users.isUserContactable(patient as FormRecipientRow);
+    return isKnown && !this.users.canGetForm(patient as FormRecipientRow);
   }
 
   /** The recipient of a form that is about no patient. */

@@ -35,6 +35,7 @@ function createPage(roomId: number, joined: Set<number>, isOut = false) {
       joined$: new Subject<void>(),
       refused$: new Subject(),
       participantsChanged$: new Subject(),
+      queueChanged$: new Subject(),
     },
     initSocketEvents: () => joined.add(roomId),
     leaveChatRoom: () => joined.delete(roomId),

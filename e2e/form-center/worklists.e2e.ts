@@ -63,9 +63,11 @@ test('a long worklist pages, survives an outage and remembers its search', async
   // The form of two months ago is outside the usual period.
   await expect(formRows(page)).toHaveCount(25);
   await page.getByRole('button', { name: 'Show all' }).click();
-  await expect(formRows(page)).toHaveCount(20);
-  await formRows(page).last().scrollIntoViewIfNeeded();
-  await expect(formRows(page)).toHaveCount(26);
+  // The list is at its end still, so its second page may come by itself.
+  await expect(async () => {
+    await formRows(page).last().scrollIntoViewIfNeeded();
+    await expect(formRows(page)).toHaveCount(26, { timeout: 1000 });
+  }).toPass({ timeout: 30_000 });
   await expect(page.getByText('There are more')).toHaveCount(0);
   await formRows(page).last().getByRole('button').first().click();
   await expect(page).toHaveURL(/view-forms/);

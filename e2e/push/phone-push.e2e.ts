@@ -32,8 +32,12 @@ test('the tap that starts the app waits for the sign-in', async ({ page, platfor
   // A tap may also start the app in a session that it remembers.
   await page.goto('about:blank');
   await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
+  const starts = () => phone.asked('SplashScreen', 'hide').length;
+  const before = starts();
   await page.goto('/');
   await expect(page).toHaveURL(/\/messages\/active\/chat\/1001\?timestamp=\d+$/);
+  // Until then nobody sees the app, nor does it hear the phone's button.
+  await expect.poll(starts).toBeGreaterThan(before);
 
   await expect(page.getByRole('log')).toContainText('My pump beeps');
   // No page is before it, nor before one that took the place of the home page.

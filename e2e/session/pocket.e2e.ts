@@ -134,7 +134,8 @@ test('a cellar that passes for a network opens the forms on the phone', async ({
 
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   await carryInPocket(page, phone);
-  await expect(page.getByText('Some answers are on this phone only.')).toBeVisible();
+  // With a server, the sign-in ends where the sync was, which goes on.
+  await expect(page.getByRole('alertdialog')).toContainText('Form synced');
   await platform.sockets.untilJoined(ann);
 });
 

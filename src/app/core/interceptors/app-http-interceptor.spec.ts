@@ -76,6 +76,15 @@ describe('appHttpInterceptor', () => {
     expect(next).toHaveBeenCalledWith({ status });
   });
 
+  it('keeps the answer that ended the session from its caller, who would store it', () => {
+    shared.userData.set(user);
+    session.endGoneSession.mockImplementationOnce(() => shared.forgetSession());
+    const next = vi.fn();
+    http.get(url).subscribe(next);
+    server.expectOne(url).flush({ status: 401 });
+    expect(next).not.toHaveBeenCalled();
+  });
+
   it('sees the end of the session also where a file was asked for', () => {
     shared.userData.set(user);
     http.get(url, { responseType: 'arraybuffer' }).subscribe();

@@ -8,7 +8,7 @@ import {
   HttpResponse,
 } from '@angular/common/http';
 import { Injector, inject } from '@angular/core';
-import { Observable, catchError, tap, throwError } from 'rxjs';
+import { Observable, catchError, filter, throwError } from 'rxjs';
 import { ActivityService } from '../activity/activity-service';
 import { StartConstants } from '../constants/start-constants';
 import { isBlank } from '../helpers/blank';
@@ -53,11 +53,13 @@ export const appHttpInterceptor: HttpInterceptorFn = (request, next) => {
 
   const attempt = injector.get(Attempts).current();
   return next(prepare(request, shared)).pipe(
-    tap((event) => {
-      if (!(event instanceof HttpResponse)) return;
-      if (isSessionEndedReply(event) && hasSession(injector)) {
-        injector.get(LogoutService).endGoneSession();
-      }
+    filter((event) => {
+      if (!(event instanceof HttpResponse)) return true;
+      if (!isSessionEndedReply(event) || !hasSession(injector)) return true;
+      const { endedSessions } = shared;
+      injector.get(LogoutService).endGoneSession();
+      // Its caller might store what the next user would find.
+      return shared.endedSessions === endedSessions;
     }),
     catchError((failure: unknown) => fail(injector, request, attempt, failure)),
   );

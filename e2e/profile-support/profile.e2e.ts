@@ -148,6 +148,21 @@ test('a patient adds her ZIP code and changes her address, and signs in as befor
   expect(patient).toMatchObject({ email: 'maria@new.test', zip: '10004' });
 });
 
+test('the ZIP code that the clinic has entered meanwhile stays, and is shown', async ({
+  page,
+  platform,
+}) => {
+  const patient = Object.assign(platform.account('patient'), { zip: undefined });
+  await openSignedIn(page, platform, 'patient', '/user/profile');
+  const zip = page.getByLabel('ZIP code');
+  await zip.fill('10004');
+  Object.assign(patient, { zip: '10001' });
+  await button(page, 'Update').click();
+  await closeMessage(page, 'Your profile is saved.');
+  await expect(zip).toHaveValue('10001');
+  await expect(zip).not.toBeEditable();
+});
+
 test('a changed profile is not left unasked, a saved or restored one is', async ({
   page,
   platform,

@@ -96,7 +96,7 @@ export class ProfileForm {
       this.track(ActivityNames.updateUserProfile, ActivityNames.updateUserProfileDescription);
       if (signsInWithAddress(user)) renameOnDevice(user.username ?? '', update.name);
       this.session.resetSessionProfileData(user, {
-        ...pick(latest, 'savedUserSignature', 'useSavedSign'),
+        ...pick(latest, 'savedUserSignature', 'useSavedSign', 'zip'),
         ...savedFields(update, user, isPresent(reply.savedUserSignature)),
       });
       this.common.showMessage('SUCCESS_MESSAGES.UPDATE_USER_DETAILS');
@@ -132,7 +132,9 @@ export class ProfileForm {
     const sites = user.defaultSitesFilter ?? user.mySites ?? [];
     const selectedSiteIds = loaded.selectedSiteIds && sites.map(({ id }) => id);
     const latest = { ...draftOf(user, this.zone), selectedSiteIds };
-    return this.concurrent.merge({ loaded, input, latest, ...profileFields });
+    // Once there is one, only the clinic changes it.
+    const { zip } = isPresent(user.zip) ? latest : input;
+    return this.concurrent.merge({ loaded, input: { ...input, zip }, latest, ...profileFields });
   }
 
   private track(name: string, desConstant: string): void {

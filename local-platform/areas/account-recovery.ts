@@ -45,11 +45,14 @@ export const accountRecovery: Area = {
       endpoint: ApiEndpoints.userLookupEndpoint,
       open: true,
       answer: ({ query }, { world }) => {
-        const person = world.people.find((one) => matchesLookup(world, one, query));
-        if (!person) {
+        // A father and his son may share their name, address and phone.
+        const found = world.people.filter((one) => matchesLookup(world, one, query));
+        if (!found.length) {
           throw new Refusal(404, 'We found nobody with these details. Please check them.');
         }
-        world.mailbox.tell(person, 'Your user name', `Your user name is ${person.username}.`);
+        for (const person of found) {
+          world.mailbox.tell(person, 'Your user name', `Your user name is ${person.username}.`);
+        }
         return { message: 'We found you, and have sent you your user name.' };
       },
     },
@@ -93,7 +96,7 @@ function matchesLookup(world: World, person: Person, query: Record<string, strin
     [firstName, person.firstName],
     [lastName, person.lastName],
   ].every(([asked, own]) => asked.toLowerCase() === own.toLowerCase());
-  if (!isNamed || person.account !== 'active') return false;
+  if (!isNamed || person.account !== 'active' || person.branchId) return false;
   if (dob) return dob === person.dateOfBirth;
   // Clients encode the address before they encode the query.
   const address = decodeURIComponent(email ?? '');

@@ -7,6 +7,7 @@ import { Refusal } from '../server/route';
 import { emailOf, type Mail } from '../world/mailbox';
 import type { Person } from '../world/people';
 import type { World } from '../world/world';
+import { masked } from './links/guest-record';
 
 const secondsValid = 300;
 
@@ -74,7 +75,8 @@ export function sendCode(world: World, person: Person, channel: Mail['channel'] 
   else world.mailbox.sms(to, text);
   return {
     sessionId,
-    message: `We have sent a code to ${to}.`,
+    // Whoever typed the user name may be a stranger, and learns no address from it.
+    message: `We have sent a code to ${to === person.username ? to : masked(to)}.`,
     otpExpiryTime: secondsValid,
   };
 }

@@ -98,6 +98,13 @@ it('a code is used up only by the sign-in that it was good for', async () => {
   expect(await signIn(nurse.password)).not.toContain('"userId"');
 });
 
+it('whoever types a user name learns no address from it', () => {
+  expect(sendCode(platform.world, nurse).message).toContain(nurse.username);
+  Object.assign(nurse, { username: 'annlee', email: 'ann@home.test' });
+  expect(sendCode(platform.world, nurse).message).toContain(' a***@home.test');
+  expect(sendCode(platform.world, nurse, 'sms').message).toMatch(/ \*+\d\d\.$/);
+});
+
 it('a changed password ends all sessions but the one that changed it', async () => {
   const [own, other] = [platform.openSession('nurse'), platform.openSession('nurse')];
   const colleague = platform.openSession('scheduler');

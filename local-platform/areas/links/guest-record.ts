@@ -39,14 +39,19 @@ function partOf(whole: UserData, names: readonly (keyof UserData)[]): UserData {
   return Object.fromEntries(names.map((name) => [name, whole[name]])) as unknown as UserData;
 }
 
+/** Enough of an address, number or user name to recognise one's own. */
+export function masked(text: string): string {
+  return text.includes('@') ? text.replace(/(?<=^.).*(?=@)/, '***') : text.replace(/.(?=..)/g, '*');
+}
+
 /** Devices remember by it who has passed the check there, so that it stays the same after that. */
-const maskedAddress = ({ username }: Person) => username.replace(/(?<=^.).*(?=@)/, '***');
+const maskedName = ({ username }: Person) => masked(username);
 
 /** The user as a link tells them to whoever holds it and may be anybody: without their name. */
 export function strangerRecord(world: World, person: Person, token: string): UserData {
   return {
     ...partOf(userRecord(world, person, token), asked),
-    username: maskedAddress(person),
+    username: maskedName(person),
     displayName: '',
     isVirtual: !hasAccount(person),
   };
@@ -66,13 +71,12 @@ export function guestRecord(world: World, person: Person, token: string): UserDa
     ...partOf(whole, shown),
     config: { ...whole.config, ...withoutAccount },
     siteConfigs: { ...whole.siteConfigs, ...withoutAccount },
-    username: maskedAddress(person),
+    username: maskedName(person),
     isVirtual: true,
   };
 }
 
-/** Enough of a number to recognise one's own. */
 export function maskedPhone(person: Person): Pick<UserData, 'countryCode' | 'mobile'> {
   const { countryCode, mobile } = phoneOf(person);
-  return { countryCode, mobile: mobile.replace(/\d(?=\d\d)/g, '*') };
+  return { countryCode, mobile: masked(mobile) };
 }

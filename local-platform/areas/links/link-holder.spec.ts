@@ -39,7 +39,8 @@ beforeEach(async () => {
     mobile: '+12125550131',
     savedSignature: 'c2lnbmF0dXJl',
   });
-  contact = addContact(world, [patient], { mobile: '+12125550999', firstName: 'Lucian' });
+  const phone = '+12125550999';
+  contact = addContact(world, [patient], { username: phone, mobile: phone, firstName: 'Lucian' });
   nurse = Object.assign(platform.account('nurse'), { mobile: '+12125550034' });
 });
 

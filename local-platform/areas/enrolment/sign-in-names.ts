@@ -11,7 +11,7 @@ export function tellOfNewName(world: World, person: Person, before: string): voi
 }
 
 export const nameNeeded =
-  'This person signs in with their email address. Please enter another one in its place.';
+  'This person signs in with an email address. Please enter another one in its place.';
 
 /** Of an account: an update that left the address out would pass for one that took it away. */
 export function wouldLoseName(person: Person, email: unknown): boolean {

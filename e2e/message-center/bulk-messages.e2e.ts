@@ -84,6 +84,22 @@ test('a broadcast reaches the chosen roles and tags at the chosen site, and surv
   await patientPage.context().close();
 });
 
+test('a broadcast from a nurse with one site waits for that site, too', async ({
+  page,
+  platform,
+}) => {
+  platform.account('nurse').siteIds = [7];
+  await openSignedIn(page, platform, 'nurse', RoutePaths.broadCastMessage);
+  await page.locator('#choose-recipient').click();
+  await page.getByRole('checkbox', { name: 'Fall risk' }).check();
+  await page.locator('#submit').click();
+  await page.getByLabel('Message', { exact: true }).fill('Mind the ice');
+  await changeSites(page, (sites) => sites.getByRole('button', { name: 'Reset' }));
+  await send(page).click();
+  await closeMessage(page, 'Please choose a site.');
+  expect(platform.received(ApiEndpoints.broadcastMessage)).toHaveLength(0);
+});
+
 test('a masked message goes to the people who were ticked, after a confirmation', async ({
   page,
   platform,

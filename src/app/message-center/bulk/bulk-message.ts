@@ -22,11 +22,11 @@ export interface BulkMessage {
 /** The translation key of the first thing that is missing. */
 export function validateMessageForm(
   { kind, recipients, siteIds, subject, message }: BulkMessage,
-  hasSeveralSites: boolean,
+  offersSites: boolean,
 ): string | undefined {
   if (recipients.length === 0) return 'VALIDATION_MESSAGES.REQUIRED_RECEPIENT';
   // Servers take no site for all of them.
-  if (kind === 'broadcast' && hasSeveralSites && siteIds.length === 0) {
+  if (kind === 'broadcast' && offersSites && siteIds.length === 0) {
     return 'VALIDATION_MESSAGES.SITE_REQUIRED';
   }
   if (kind === 'masked' && isBlank(subject)) return 'VALIDATION_MESSAGES.REQUIRED_SUBJECT';

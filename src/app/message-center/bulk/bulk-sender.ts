@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
+import { ConfigKeys } from '../../core/constants/config-keys';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { OutgoingPush } from '../../core/push/outgoing-push';
 import { SocketService } from '../../core/socket/socket-service';
@@ -35,7 +36,11 @@ export class BulkSender {
 
   /** Whether nothing is missing, and the user stands by a masked message. */
   async mayBeSent(bulk: BulkMessage): Promise<boolean> {
-    const missing = validateMessageForm(bulk, this.settings.hasSeveralSites);
+    const { settings } = this;
+    // Also to those who have one site, which they can take back too.
+    const offersSites =
+      settings.isEnableConfig(ConfigKeys.enableMultiSite) && settings.getSites().length > 0;
+    const missing = validateMessageForm(bulk, offersSites);
     if (missing) this.common.showMessage(missing);
     return !missing && (bulk.kind === 'broadcast' || (await this.maskedMessageConfirmation()));
   }

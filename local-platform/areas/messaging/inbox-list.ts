@@ -8,7 +8,7 @@ import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { readRoom } from './announcements';
 import { isAtSites, sitesOf } from './membership';
-import { isSystemMessage, markDelivered, unreadMessages } from './messages';
+import { asReadBy, isSystemMessage, markDelivered, unreadMessages } from './messages';
 import {
   findRoom,
   isOneWay,
@@ -146,7 +146,7 @@ function passes(world: World, thread: Thread, filter: Record<string, unknown>): 
   const [room, member] = thread;
   const threads = withReplies(world, thread);
   const messages = threads
-    .flatMap(([one]) => one.messages)
+    .flatMap(([one, reader]) => asReadBy(one, reader).messages)
     .filter((message) => !isSystemMessage(message) && !message.deletedAt);
   const siteIds = numbersOf(filter['siteIds']).filter(Boolean);
   const types = numbersOf(filter['chatThreadTypes']);

@@ -239,6 +239,20 @@ describe('the inbox', () => {
     }
     expect((await inbox('nurse', { filter })).ids).toEqual([wanted.id]);
   });
+
+  it('finds no chat by words that its reader may not read', async () => {
+    const texts = ['My test is positive', 'Thank you'];
+    const room = addRoom(
+      platform.world,
+      {},
+      texts.map((text) => ({ fromId: patient, text })),
+    );
+    memberOf(platform.world, room, nurse)!.readsFromId = room.messages[1].id;
+    const found = await Promise.all(
+      texts.map((searchKeyword) => inbox('nurse', { filter: { searchKeyword } })),
+    );
+    expect(found.map(({ ids }) => ids.includes(room.id))).toEqual([false, true]);
+  });
 });
 
 it('serves an upload to its owner and to the rooms that the owner has put it in', async () => {

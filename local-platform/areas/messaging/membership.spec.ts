@@ -76,7 +76,8 @@ it.each<[string, (room: Room) => unknown, string]>([
 });
 
 it.each<[string, () => unknown, string]>([
-  ['is left to nobody', () => (named('Ann').account = 'disabled'), 'Maria'],
+  ['is with a nurse who has left', () => (named('Ann').account = 'disabled'), 'Maria Tom'],
+  ['has lost its last nurse', () => (world.visits[0].staffIds = []), 'Maria Tom'],
   ['is handed over', () => (world.visits[0].staffIds = [named('Far').id]), 'Maria Far'],
   ['goes to another patient', () => (world.visits[0].patientId = 1), 'Maria'],
   ['is deleted', () => (world.visits = []), 'Maria Ann'],

@@ -7,6 +7,7 @@ import { isInPatientGroup } from '../../world/patient-access';
 import { isOutsider, type Person } from '../../world/people';
 import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
+import type { Visit } from '../visits/visits';
 import type { Room } from './rooms';
 
 /** Where the room belongs; without any site, every filter lets it pass. A patient's moves with her. */
@@ -48,9 +49,18 @@ export function holdsRole(world: World, room: Room, person: Person): boolean {
   );
 }
 
+/** Who reads what is written about a visit. While nobody has it, that is the colleague who planned it. */
+export function readersOf(world: World, { staffIds, createdBy }: Visit): number[] {
+  const staff = staffIds.filter((id) => !hasLeft(world.person(id)));
+  if (staff.length) return staff;
+  const planner = world.person(createdBy);
+  return isInPatientGroup(planner) || hasLeft(planner) ? [] : [createdBy];
+}
+
 /** Whether somebody is in the room without having been invited by name. */
 export function comesByItself(world: World, room: Room, person: Person): boolean {
   const { visit, patientId } = room;
-  const isOfVisit = visit?.patientId === patientId && visit?.staffIds.includes(person.id);
-  return (!!isOfVisit && !hasLeft(person)) || holdsRole(world, room, person);
+  const isOfVisit =
+    visit && visit.patientId === patientId && readersOf(world, visit).includes(person.id);
+  return isOfVisit || holdsRole(world, room, person);
 }

@@ -9,10 +9,19 @@ import type { Area } from '../../area';
 import type { Platform } from '../../platform';
 import { fieldsOf } from '../../server/incoming';
 import type { Route, SignedInCall } from '../../server/route';
+import { isInPatientGroup } from '../../world/patient-access';
 import { switchOn } from '../../world/settings';
 import { timeZones } from '../../world/time-zones';
 import type { World } from '../../world/world';
-import { addMember, createRoom, findRoom, letIn, memberOf } from '../messaging/rooms';
+import { readersOf } from '../messaging/membership';
+import {
+  activeMembers,
+  addMember,
+  createRoom,
+  findRoom,
+  letIn,
+  memberOf,
+} from '../messaging/rooms';
 import { catalogueRoutes, seedCatalogue } from './catalogue';
 import { changeVisit } from './changes';
 import { seedDemoVisits } from './demo-visits';
@@ -41,23 +50,28 @@ export function visitRoute(
 function chatRoomOf({ params, user }: SignedInCall, world: World) {
   const visit = requireVisit(world, params['visitKey'], user);
   if (visit.state === 'draft') throw new VisitRefused('A draft has no chat yet.');
-  const before = findRoom(world, visit.chatRoomId);
+  const last = findRoom(world, visit.chatRoomId);
   // A visit that was handed to another patient must not show them the last one's messages.
+  const before = last?.patientId === visit.patientId ? last : undefined;
+  const readers = readersOf(world, visit);
+  const others = before ? activeMembers(world, before).map(({ userId }) => userId) : [];
+  if ([user.id, ...readers, ...others].every((id) => isInPatientGroup(world.person(id)))) {
+    throw new VisitRefused(
+      'Nobody is assigned to this visit yet. Please start a new chat, or call us.',
+    );
+  }
   const room =
-    before?.patientId === visit.patientId
-      ? before
-      : createRoom(world, {
-          kind: ChatThreadType.STAFF_TO_PATIENT,
-          createdBy: visit.staffIds[0] ?? visit.createdBy,
-          patientId: visit.patientId,
-          visit,
-        });
+    before ??
+    createRoom(world, {
+      kind: ChatThreadType.STAFF_TO_PATIENT,
+      createdBy: visit.staffIds[0] ?? visit.createdBy,
+      patientId: visit.patientId,
+      visit,
+    });
   visit.chatRoomId = room.id;
-  const { staffIds, patientId, createdBy } = visit;
-  staffIds.forEach((id) => memberOf(world, room, id) ?? letIn(room, id));
-  const isStaffed = staffIds.some((id) => memberOf(world, room, id));
-  [patientId, user.id, ...(isStaffed ? [] : [createdBy])]
-    .filter((id) => !staffIds.includes(id))
+  readers.forEach((id) => memberOf(world, room, id) ?? letIn(room, id));
+  [visit.patientId, user.id]
+    .filter((id) => !readers.includes(id))
     .forEach((id) => addMember(room, id));
   return { chatroomId: String(room.id) };
 }

@@ -67,6 +67,16 @@ describe('the visit server', () => {
     expect(list.data.map(({ title }) => title)).toEqual(titles);
   });
 
+  it('opens a chat about a visit only where somebody of the clinic reads it', async () => {
+    const { world } = platform;
+    const { key } = addVisit(world, { staffIds: [], createdBy: platform.account('patient').id });
+    const answers: unknown[] = [];
+    for (const account of ['patient', 'scheduler', 'patient'] as const) {
+      answers.push((await call(account, `/${key}/chat`)).success);
+    }
+    expect(answers).toEqual([false, true, true]);
+  });
+
   it.each<[string, AccountName, object]>([
     ['a scheduler who confirms for others', 'scheduler', {}],
     ["another patient's caregiver", 'caregiver', {}],

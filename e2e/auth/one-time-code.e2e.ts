@@ -76,6 +76,21 @@ test('two-factor wants the password and the code', async ({ page, platform }) =>
   await expect(page).toHaveURL('/home');
 });
 
+test('a code that a lost answer has used up is replaced at once', async ({ page, platform }) => {
+  const nurse = platform.account('nurse');
+  nurse.oneTimeCode = 'also';
+  await giveUserName(page, nurse);
+  await passwordField(page).fill(nurse.password);
+  await firstBox(page).pressSequentially(lastCode(platform));
+  platform.faults.loseReply(ApiEndpoints.loginApi);
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await page.getByRole('button', { name: 'Send a new code' }).click();
+  await expect(page.getByRole('button', { name: 'Send a new code' })).toBeHidden();
+  await firstBox(page).pressSequentially(lastCode(platform));
+  await page.getByRole('button', { name: 'Sign in' }).click();
+  await expect(page).toHaveURL('/home');
+});
+
 test('where the code boxes were lost on the way, a new page fetches them', async ({
   page,
   platform,

@@ -60,7 +60,7 @@ export class OneTimeCode {
   /** The user has asked for a code in place of the password; it may still be on its way. */
   private loginWithOtp = false;
   private sending?: Subscription;
-  /** A resend without an answer may have replaced the code, and the server knows the old one no more. */
+  /** A call without an answer may have replaced or used up the code, which the server knows no more. */
   private isCodeInDoubt = false;
   private readonly countdown = new CodeCountdown();
 
@@ -150,6 +150,12 @@ export class OneTimeCode {
     this.loginWithOtp = false;
     this.otpInfo.set(defaultOtpInfo);
     this.resetOtpFields();
+  }
+
+  /** For a sign-in that nobody has answered: the user may ask for a new code at once. */
+  doubtCode(): void {
+    this.isCodeInDoubt = true;
+    this.otpInfo.update((info) => ({ ...info, resendOtp: true }));
   }
 
   resetOtpFields(): void {

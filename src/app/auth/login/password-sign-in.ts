@@ -101,6 +101,7 @@ export class PasswordSignIn {
 
   private reportFailure(error: unknown): void {
     this.code.resetOtpFields();
+    if (!isRefusal(error)) this.code.doubtCode();
     // The user has been told so, and nobody has judged what was typed.
     if (!navigator.onLine) return;
     const text = isRefusal(error)

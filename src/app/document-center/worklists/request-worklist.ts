@@ -4,6 +4,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
 import { EMPTY, Observable, catchError, filter, firstValueFrom, map, mergeMap } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
+import { signatureStatus } from '../../core/constants/signature-status';
 import { StartConstants } from '../../core/constants/start-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import type { DocumentsRequest } from '../../core/graphql/graphql-requests';
@@ -53,7 +54,11 @@ export class RequestWorklist {
       ? this.fetchPage({ ...request, query: { ...this.filter.query(), selectedDateOptions: all } })
       : undefined,
   );
-  private readonly notice = new FilterNotice(this.filter, this.hasMoreOnOtherDays);
+  private readonly notice = new FilterNotice(
+    this.filter,
+    this.hasMoreOnOtherDays,
+    this.kind.documentStatus === signatureStatus.signaturePendingStatus,
+  );
 
   constructor() {
     this.shared.documentPollingEvent

@@ -80,7 +80,9 @@ export class Worklist {
       selectedDateOptions: storageKeys.dateRangeSelectedDateOptionsMyForms,
       dateRange: storageKeys.dateRangeFilterMyForms,
     });
-    this.notice = new FilterNotice(this.filter, this.hasMoreOnOtherDays);
+    const { completed, archived } = AppConstants.formTypes;
+    const isOfOpenWork = tab.formType !== completed && tab.formType !== archived;
+    this.notice = new FilterNotice(this.filter, this.hasMoreOnOtherDays, isOfOpenWork);
   }
 
   /** At each showing of the page. */

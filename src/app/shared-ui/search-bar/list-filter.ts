@@ -51,6 +51,10 @@ export class ListFilter {
     return this.query().selectedDateOptions !== all;
   }
 
+  hasUsualDays(): boolean {
+    return this.query().selectedDateOptions === lastMonth;
+  }
+
   /** False without a text before and after, as when the user only opens the field and closes it. */
   setSearchText(searchText: string): boolean {
     if (!searchText && !this.query().searchText) return false;

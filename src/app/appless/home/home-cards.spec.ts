@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { NEVER, Subject } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { ThreadStore } from '../../message-center';
@@ -29,4 +30,22 @@ it('keeps rows through a silent reload, but shows no empty card before the first
   await silent;
   void cards.loadData('downloadItems', true);
   expect([list.status(), list.rows().length]).toEqual(['refreshing', 1]);
+});
+
+it('shows all that is to do, and leaves the dates of the archived messages alone', () => {
+  const client = { getWorklistItems: () => NEVER, getDownloadItemData: () => NEVER };
+  const setPersistentData = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      HomeCards,
+      { provide: HomeClient, useValue: client },
+      { provide: CommonService, useValue: {} },
+      { provide: PersistentService, useValue: { setPersistentData } },
+      { provide: ThreadStore, useValue: { fetchAllMessages: () => NEVER } },
+    ],
+  });
+  const cards = TestBed.inject(HomeCards);
+  cards.showAllDays();
+  expect(cards.filter().selectedDateOptions).toBe(AppConstants.filterSelectedOptions.all);
+  expect(setPersistentData).not.toHaveBeenCalled();
 });

@@ -88,9 +88,10 @@ export class HomeCards {
   }
 
   showAllDays(): void {
-    this.loadFilterData({ text: all });
+    this.show({ selectedDateOptions: all, dateRange: emptyDateRange() });
   }
 
+  /** What the user has chosen holds for the archived messages too. */
   loadFilterData({ text, dates }: DateFilterChange): void {
     const dateRange =
       text === custom
@@ -98,13 +99,12 @@ export class HomeCards {
           ? dates
           : this.filter().dateRange
         : emptyDateRange();
-    this.filter.set({ selectedDateOptions: text, dateRange });
     this.persistent.setPersistentData(storageKeys.dateRangeFilterArchivedMessages, dates);
     this.persistent.setPersistentData(
       storageKeys.dateRangeSelectedDateOptionsArchivedMessages,
       text,
     );
-    for (const { type } of homeCards) void this.loadData(type, type === 'message');
+    this.show({ selectedDateOptions: text, dateRange });
   }
 
   emptyText(type: CardType): string {
@@ -116,6 +116,11 @@ export class HomeCards {
     return searchDate
       ? this.texts.translate('MESSAGES.NO_LIST_DATA_SEARCH_DATE', { searchDate })
       : nothing;
+  }
+
+  private show(filter: HomeFilter): void {
+    this.filter.set(filter);
+    for (const { type } of homeCards) void this.loadData(type, type === 'message');
   }
 
   private getMessageData(filter: HomeFilter) {

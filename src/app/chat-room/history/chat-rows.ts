@@ -220,7 +220,7 @@ export abstract class ChatRows {
   private takeNewest(answer: ChatRoomHistory, filter: HistoryFilter, isSilent: boolean): void {
     const { content = [], ...record } = answer;
     const page = inOrder(content);
-    const isFull = page.length >= AppConstants.messageLoadLimit;
+    const isFull = content.length >= AppConstants.messageLoadLimit;
     const keepsEarlier = isSilent && isFull && Number(page[0].id) <= this.completeUpTo;
     const queued = this.queuedRows();
     const rows = takeNewestPage(this.rows() ?? [], { page, queued, keepsEarlier });
@@ -249,7 +249,7 @@ export abstract class ChatRows {
       next: ({ content = [] }) => {
         const fetched = inOrder(content);
         this.rows.update((rows) => rows && renewRows(rows, asked, fetched));
-        if (fetched.length >= AppConstants.messageLoadLimit) {
+        if (content.length >= AppConstants.messageLoadLimit) {
           this.recheckEarlier(page + 1, Number(fetched[0].id));
         }
       },

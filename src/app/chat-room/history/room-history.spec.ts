@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, convertToParamMap } from '@angular/router';
 import { EMPTY, Subject } from 'rxjs';
+import { AppConstants } from '../../core/constants/app-constants';
 import { SharedService } from '../../core/state/shared-service';
 import type { UserData } from '../../core/state/user-data';
 import { MessageCenterService } from '../../message-center';
@@ -79,6 +80,16 @@ it('takes a server without messages for an empty room', () => {
   const { requests, history } = openRoom();
   requests[0].answer.next({ content: null } as unknown as ChatRoomHistory);
   expect(history.chatMessages()).toEqual([]);
+});
+
+it('offers earlier messages also if one of a full page can’t be read', () => {
+  const { requests, history } = openRoom();
+  vi.spyOn(console, 'error').mockReturnValue();
+  const ids = Array.from({ length: AppConstants.messageLoadLimit - 1 }, (_, place) => 90 - place);
+  const content = [null, ...ids.map((id) => ({ id, userid: 61, sent: id }))];
+  requests[0].answer.next({ content } as ChatRoomHistory);
+  expect(history.chatMessages()).toHaveLength(ids.length);
+  expect(history.showLoadMore()).toBe(true);
 });
 
 it('refreshes after a duplicate that names no id', () => {

@@ -17,7 +17,7 @@ import { injectNewsOf } from '../../core/session/news-of';
 import type { DocumentPollingEvent } from '../../core/socket/socket-protocol';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import { type PageRequest, PagedList } from '../../shared-ui/paged-list/paged-list';
+import { type Page, type PageRequest, PagedList } from '../../shared-ui/paged-list/paged-list';
 import { FilterNotice } from '../../shared-ui/search-bar/filter-notice';
 import { ListFilter, type ListQuery } from '../../shared-ui/search-bar/list-filter';
 import { hasMoreOnOtherDays } from '../../shared-ui/search-bar/other-days';
@@ -51,7 +51,10 @@ export class RequestWorklist {
   });
   readonly hasMoreOnOtherDays = hasMoreOnOtherDays(this.paged, (request) =>
     this.filter.limitsDays()
-      ? this.fetchPage({ ...request, query: { ...this.filter.query(), selectedDateOptions: all } })
+      ? this.fetchPage({
+          ...request,
+          query: { ...this.filter.query(), selectedDateOptions: all },
+        }).pipe(map(({ rows }) => rows))
       : undefined,
   );
   private readonly notice = new FilterNotice(
@@ -97,9 +100,9 @@ export class RequestWorklist {
   private fetchPage({
     query,
     offset,
-    limit,
+    limit = AppConstants.defaultLimit,
     context,
-  }: PageRequest<ListQuery>): Observable<WorklistRow[]> {
+  }: PageRequest<ListQuery>): Observable<Page<WorklistRow>> {
     const request = {
       signatureRequestFilterInput: {
         signatureStatus: this.kind.documentStatus,
@@ -114,7 +117,9 @@ export class RequestWorklist {
       },
       ...getFilterDateRange(query.selectedDateOptions, query.dateRange),
     };
-    return this.fetch(query, request, context);
+    return this.fetch(query, request, context).pipe(
+      map(({ rows, received }) => ({ rows, isLast: received < limit })),
+    );
   }
 
   /** The server answers with nothing when the document does not belong in this list any more. */
@@ -140,17 +145,19 @@ export class RequestWorklist {
     if (!query) return EMPTY;
     const signatureStatus = this.kind.documentStatus;
     return this.fetch(query, { notifyOnSubmit: true, documentId, signatureStatus }, untold).pipe(
+      map(({ rows }) => rows),
       filter(() => this.paged.query() === query),
       // Nobody asked for this row, and the next load brings it.
       catchError(() => EMPTY),
     );
   }
 
+  /** With how many rows have come: one that can't be read must not pass for the list's end. */
   private fetch(
     query: ListQuery,
     request: DocumentsRequest,
     context?: HttpContext,
-  ): Observable<WorklistRow[]> {
+  ): Observable<{ rows: WorklistRow[]; received: number }> {
     const { userId, tenantId, crossTenantId } = this.shared.userData() ?? {};
     const viewer = {
       userId,
@@ -161,11 +168,11 @@ export class RequestWorklist {
     return this.graphql
       .getDocuments<SignatureRequest>({ ...request, siteId, tenantId, crossTenantId }, context)
       .pipe(
-        map(({ data }) =>
-          readRows(data.mySignatureRequest?.signatureRequest, (one) =>
-            worklistRow(one, this.kind, viewer),
-          ),
-        ),
+        map(({ data }) => data.mySignatureRequest?.signatureRequest ?? []),
+        map((requests) => ({
+          rows: readRows(requests, (one) => worklistRow(one, this.kind, viewer)),
+          received: requests.length,
+        })),
       );
   }
 }

@@ -6,17 +6,16 @@ import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { pick } from '../visit-editing/visit-page';
 
-/** Old servers still list what was deleted, without its name. Each list gets such a row in its middle. */
+/** Old servers still list what was deleted, without its texts. Each list gets such a row in its middle. */
 function addNamelessRows(): void {
   type Row = Record<string, unknown>;
   const isId = (key: string) => /id$|key$/i.test(key);
-  const isDate = (value: string) => /^[\d\s:TZ./-]+$/.test(value);
   const nameless = (row: Row): Row =>
     Object.fromEntries(
       Object.entries(row).map(([key, value]) => {
         if (isId(key))
           return [key, typeof value === 'number' ? value + 900_000 : `${String(value)}9`];
-        return [key, typeof value === 'string' && !isDate(value) ? null : value];
+        return [key, typeof value === 'string' ? null : value];
       }),
     );
   const withNameless = (value: unknown): unknown => {
@@ -63,6 +62,7 @@ const lists: [path: string, known: string, open?: (page: Page) => Promise<unknow
     'Maria Santos',
     (page) => pick(page, 'Patient', 'Maria Santos'),
   ],
+  ['/schedule-center/manage', 'Tom Okafor: Available'],
   ['/patient-activity/listing', 'Beatrice Adler'],
   ['/user/search-patients/santos', 'Maria Santos'],
   ['/delivery-center/pending-delivery', 'LF-4130'],

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { toShow } from '../../core/http/awaited';
 import type { QueryParams } from '../../core/http/http-request-options';
+import { readRows } from '../../core/http/read-rows';
 import { Failures } from '../../core/ui/failures';
 import { VisitScheduleService, wallOf, wallText, zoneConverter } from '../../schedule-center';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
@@ -10,7 +11,7 @@ export type AvailabilityQuery = QueryParams & { tenantTimeZoneName: string };
 
 function toCalendarEntries(rows: readonly AvailabilityRow[], zone: string): AvailabilityEvent[] {
   const convert = zoneConverter(zone);
-  return rows.map((row) => {
+  return readRows(rows, (row) => {
     const shown = (text: string) =>
       wallText(convert(wallOf(text.slice(0, 16)), row.locationTimezone));
     return { ...row, title: row.eventVisitTitle, start: shown(row.start), end: shown(row.end) };

@@ -52,7 +52,6 @@ function onlyInUse<Item extends { status?: unknown }>(page: AsyncSelectPage<Item
   return { ...page, content: page.content?.filter(({ status }) => status) };
 }
 
-/** The client of the visit server and of the core service's look-ups for visits. */
 function withNames(rows: VisitUserRow[] | undefined): VisitUserRow[] {
   return readRows(rows, (row) => withTexts(row, 'displayname'));
 }
@@ -61,8 +60,12 @@ function makeSound(record: object): void {
   stripZones(record);
   const visit = record as Partial<VisitRecord>;
   if (visit.patientArray) visit.patientArray = withNames(visit.patientArray);
+  if (visit.countryCode) visit.countryCode = String(visit.countryCode);
+  // Some servers write "" for an empty list.
+  if (!visit.attachment?.length) delete visit.attachment;
 }
 
+/** The client of the visit server and of the core service's look-ups for visits. */
 @Service()
 export class VisitScheduleService {
   private readonly http = inject(HttpService);

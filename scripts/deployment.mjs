@@ -2,7 +2,7 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { environmentRecord } from '../src/environments/environment-record';
 import { root } from './run.mjs';
-import { securityPolicy } from './security-policy.mjs';
+import { nginxSetting, securityPolicy } from './security-policy.mjs';
 import { gapsOf, readSettings } from './settings.mjs';
 
 // Ends a build for real servers: writes the security policy that belongs to its page and its servers,
@@ -13,9 +13,5 @@ const settings = readSettings();
 const page = readFileSync(resolve(output, 'browser/index.html'), 'utf8');
 const policy = securityPolicy(page, environmentRecord(settings, true), settings.serviceOrigins);
 const file = resolve(output, 'security-policy.conf');
-// The header takes more room than many a script, so it goes out with pages only.
-writeFileSync(
-  file,
-  `map $sent_http_content_type $security_policy {\n  ~^text/html "${policy}";\n}\n`,
-);
+writeFileSync(file, nginxSetting(policy));
 console.log([`Security policy: ${file}`, ...gapsOf(settings)].join('\n'));

@@ -35,3 +35,14 @@ export function securityPolicy(page, environment, serviceOrigins = []) {
     .map(([rule, sources]) => [rule, ...new Set(sources)].join(' '))
     .join('; ');
 }
+
+/** The setting of nginx that sends the policy. No text there may be longer than 4 kB, and long server names make one. */
+export function nginxSetting(policy) {
+  const parts = policy.match(/.{1,4000}/g);
+  const names = parts.map((_, place) => `$security_policy_${place + 1}`);
+  return [
+    ...parts.map((part, place) => `map $host ${names[place]} {\n  default "${part}";\n}\n`),
+    // The header takes more room than many a script, so it goes out with pages only.
+    `map $sent_http_content_type $security_policy {\n  ~^text/html "${names.join('')}";\n}\n`,
+  ].join('');
+}

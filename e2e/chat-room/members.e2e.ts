@@ -206,6 +206,20 @@ test('a nurse who has lost the patient learns it as she writes, and so does the 
   await expect(phone.getByText('This chat has been closed.')).toBeVisible();
 });
 
+test('a patient reads "Not sent" where her nurse left while the chat was open', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const room = addRoom(world, { memberIds: [nurse, caregiver] });
+  await enterRoom(page, platform, 'patient', room);
+  world.person(nurse).account = 'disabled';
+  await writeMessage(page, 'My line is bleeding');
+  await expect(rowWith(page, 'My line is bleeding')).toContainText('Not sent');
+  await expect(page.getByText('This chat has been closed.')).toBeVisible();
+  expect(room.messages).toEqual([]);
+});
+
 test('a patient who has moved writes to the nurses of the new site', async ({
   browser,
   page,

@@ -1,5 +1,5 @@
 import { AppConstants } from '../../../src/app/core/constants/app-constants';
-import { MessagePriority } from '../../../src/app/core/constants/chat-enumerations';
+import { ChatThreadType, MessagePriority } from '../../../src/app/core/constants/chat-enumerations';
 import { SocketEvents } from '../../../src/app/core/constants/socket-events';
 import type {
   ChatMessagePayload,
@@ -10,6 +10,8 @@ import { numbersOf } from '../../server/incoming';
 import { Refusal } from '../../server/route';
 import type { SocketAnswers, SocketClient } from '../../server/sockets';
 import { nowInSeconds } from '../../world/clock';
+import { isInPatientGroup } from '../../world/patient-access';
+import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
 import { claimLink, offerRunningCall } from '../video/records';
 import { announceMessage, clientsIn, tellNewMember, witnessesOf } from './announcements';
@@ -88,6 +90,9 @@ function takeMessage(client: SocketClient, payload: ChatMessagePayload, platform
   if (!uniqueId) throw new Refusal(422, 'A message needs an id.');
 
   const known = room.messages.find((one) => one.uniqueId === uniqueId && one.fromId === user.id);
+  if (!known && isUnheard(world, room, user)) {
+    throw new Refusal(409, 'Nobody of the clinic is in this chat any more.');
+  }
   const priority = Object.values(MessagePriority).find((one) => one === Number(payload.priorityId));
   const message =
     known ??
@@ -111,6 +116,15 @@ function takeMessage(client: SocketClient, payload: ChatMessagePayload, platform
   if (payload.pushData && !Number(payload.doubleVerificationStatus)) {
     pushToAbsent(platform, room, user.id, payload.pushData);
   }
+}
+
+/** Whether a patient would write to her relatives alone. Nothing tells her app that the staff are out. */
+function isUnheard(world: World, room: Room, writer: Person): boolean {
+  return (
+    isInPatientGroup(writer) &&
+    room.kind !== ChatThreadType.MESSAGE_GROUP &&
+    activeMembers(world, room).every(({ userId }) => isInPatientGroup(world.person(userId)))
+  );
 }
 
 function pushToAbsent(

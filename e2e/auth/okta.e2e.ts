@@ -1,6 +1,7 @@
 import type { RunningPlatform } from '../../local-platform/start';
 import type { IdentityAccount } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { button, goOnWithout } from '../support/controls';
 import { Phone } from '../support/phone';
 import { passwordField, signIn, signOut, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -50,6 +51,32 @@ test('a second tap right after a refusal is answered too', async ({ page, platfo
   await signIn(page, { ...nurseWith(platform, { id: 'ann' }), password: 'not it' });
   await expect.poll(() => platform.received('v1/authn')).toHaveLength(2);
   await expect(page.locator('app-loader').getByRole('status')).toHaveCount(0);
+});
+
+test('who goes on without waiting can try again, or leave the page to the next person', async ({
+  page,
+  platform,
+}) => {
+  const nurse = nurseWith(platform, { id: 'ann' });
+  const lateFile = platform.faults.hold('js/okta-sign-in.classic.min.js');
+  await signIn(page, nurse);
+  await goOnWithout(page, lateFile);
+  await button(page, 'Sign in').click();
+  const lateAnswer = platform.faults.hold('v1/token');
+  lateFile.end();
+  await goOnWithout(page, lateAnswer);
+
+  await button(page, 'Not you?').click();
+  const next = platform.account('patient');
+  await userNameField(page).fill(next.username);
+  await page.keyboard.press('Enter');
+  await passwordField(page).fill(next.password);
+  const answer = page.waitForResponse(/v1\/token/);
+  lateAnswer.end();
+  await (await answer).finished();
+  await button(page, 'Sign in').click();
+  await expect(page).toHaveURL('/home');
+  expect(platform.received(ApiEndpoints.loginApi)).toHaveLength(1);
 });
 
 test('people who are not known there sign in as ever', async ({ page, platform }) => {

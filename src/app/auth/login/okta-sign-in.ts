@@ -1,11 +1,12 @@
 import { DOCUMENT, Injector, Service, afterNextRender, inject } from '@angular/core';
 import type { Tokens } from '@okta/okta-auth-js/authn';
 import type { EventContext, EventErrorContext } from '@okta/okta-signin-widget/classic';
+import { merge } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { OktaService } from '../../core/session/okta-service';
-import { injectBusyWork } from '../../core/state/busy-overlay';
+import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 import { oktaErrorText, signInView } from './okta-errors';
@@ -37,7 +38,8 @@ export class OktaSignIn {
   private turn = 0;
 
   constructor() {
-    this.form.left.subscribe(() => this.removeWidget());
+    // By the time of a late answer somebody else may be typing their name and password.
+    merge(this.form.left, inject(BusyOverlay).givenUp).subscribe(() => this.removeWidget());
   }
 
   /** Draws the widget, unseen at first. It takes a moment: the user is typing the password. */
@@ -51,8 +53,10 @@ export class OktaSignIn {
     this.wait.begin();
     try {
       this.initOktaWidget();
-      await this.widget;
+      const { widget } = this;
+      await widget;
       await this.submitPause;
+      if (widget !== this.widget) return; // The user has gone on without waiting.
       submitWidget(this.document, this.form.username(), this.form.password());
       this.submitPause = new Promise((passed) => setTimeout(passed, submitPauseMs));
     } catch (error) {
@@ -90,6 +94,7 @@ export class OktaSignIn {
       },
       language: 'en',
     });
+    if (turn !== this.turn) return widget; // It would be drawn over the next one.
     const isDrawn = new Promise((resolve) => widget.on('afterRender', resolve));
     widget.on(
       'afterRender',

@@ -151,6 +151,22 @@ test('the filing center forgets a person whose folder could not be found, or not
   await expect(files(page).first()).toBeVisible();
 });
 
+test('who has one site and does not wait for its folder is back at the choice of a source', async ({
+  page,
+  platform,
+}) => {
+  platform.world.requestTypes[0].allowRecipientRoles = false;
+  platform.account('nurse').siteIds = [7];
+  await startRequest(page, platform, 'Consent to treatment');
+  const slow = platform.faults.hold('getSiteDetails');
+  await tapSource(page, '#action-filing');
+  await goOnWithout(page, slow);
+  slow.end();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+  await tapSource(page, '#action-filing');
+  await expect(files(page).first()).toBeVisible();
+});
+
 test("the filing center pages through patients, and opens the admission's folder", async ({
   page,
   platform,

@@ -216,8 +216,11 @@ export class FilingCenterComponent implements OnInit {
     this.noResult.set('');
     const admissionId = String(admission?.admissionId ?? '');
     const mapping = await this.folders.fcmMapping(this.selectedItem(), site, admissionId);
-    if (!mapping || this.destroyRef.destroyed) return;
-    if (mapping !== 'unknownSite') {
+    if (this.destroyRef.destroyed) return;
+    if (!mapping) {
+      // Where there is nothing to choose, nothing else is on the page.
+      if (this.mode() === 'ownSite') this.cancel();
+    } else if (mapping !== 'unknownSite') {
       await this.showExistingFileList('getSiteTenantFilingCenterContent', mapping, site, choice);
     } else if (this.mode() === 'site') {
       this.noResult.set(this.texts.translate('MESSAGES.SEARCH_FOR_RECIPIENTS'));

@@ -110,6 +110,7 @@ function patientRecord(world: World, person: Person): PatientRecord {
     countryIsoCode: person.countryIsoCode,
     mobile,
     zip: person.zip ?? '',
+    gender: person.gender,
     mrn: person.mrn ?? '',
     IdentityValue: person.mrn ?? '',
     siteIds: person.siteIds.join(','),

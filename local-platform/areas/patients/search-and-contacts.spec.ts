@@ -63,15 +63,18 @@ describe('the patient search', () => {
     },
   );
 
-  it('tells the choosers who is enrolled', async () => {
-    addPatient(platform.world, { firstName: 'Abe', lastName: 'Zebra' });
+  it('tells the choosers who is enrolled, and what a document says of the patient', async () => {
+    addPatient(platform.world, { firstName: 'Abe', lastName: 'Zebra', gender: 'Male' });
     addVirtualPatient(platform.world, { firstName: 'Bea', lastName: 'Zebra' });
     const { data } = await call(
       platform.account('scheduler'),
       ApiEndpoints.checkPatientForCaregiverDocument,
       { operation: 'search', searchText: 'zebra' },
     );
-    expect(data).toMatchObject([{ passwordStatus: 'true' }, { passwordStatus: 'false' }]);
+    expect(data).toMatchObject([
+      { passwordStatus: 'true', gender: 'Male' },
+      { passwordStatus: 'false' },
+    ]);
   });
 });
 

@@ -22,6 +22,8 @@ export interface PatientRecord {
   countryIsoCode?: string;
   mobile?: string;
   zip?: string;
+  /** For the documents that are filled in from what is known of the patient. */
+  gender?: string;
   mrn?: string | null;
   IdentityValue?: string | null;
   /** Joined by commas. */

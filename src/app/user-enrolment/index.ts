@@ -1,2 +1,2 @@
-export { InviteUserService } from './invite-user-service';
+export { ContactLinkClient } from './clients/contact-link-client';
 export { InvitePatientComponent } from './patient/invite-patient-component';

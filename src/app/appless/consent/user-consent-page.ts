@@ -20,7 +20,7 @@ import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { digitsDateMask } from '../../shared-ui/field/date-masks';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
-import { InviteUserService } from '../../user-enrolment';
+import { ContactLinkClient } from '../../user-enrolment';
 import { isoDay } from '../identity/identity-fields';
 import { LinkClient } from '../link/link-client';
 import type { LinkedPatient } from '../link/link.records';
@@ -45,7 +45,7 @@ export class UserConsentPage {
   private readonly common = inject(CommonService);
   private readonly failures = inject(Failures);
   private readonly http = inject(HttpService);
-  private readonly invitations = inject(InviteUserService);
+  private readonly invitations = inject(ContactLinkClient);
   private readonly links = inject(LinkClient);
   private readonly location = inject(DOCUMENT).location;
   private readonly questions = inject(Questions);

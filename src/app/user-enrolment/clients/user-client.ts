@@ -1,4 +1,4 @@
-import type { HttpContext } from '@angular/common/http';
+import { HttpContext } from '@angular/common/http';
 import { Service, inject } from '@angular/core';
 import { Observable } from 'rxjs';
 import { AppIdentity } from '../../core/config/app-identity';
@@ -7,7 +7,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
 import { ServerPaths } from '../../core/constants/server-paths';
 import { HttpService } from '../../core/http/http-service';
-import { untold } from '../../core/interceptors/app-http-interceptor';
+import { MAY_BE_REPEATED } from '../../core/interceptors/repeat-interceptor';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import type {
@@ -87,7 +87,7 @@ export class UserClient {
         tenantKey: user.tenantKey,
         passwordStatus: user.user === AppConstants.realUser,
       },
-      context: untold,
+      context: new HttpContext().set(MAY_BE_REPEATED, true),
     });
   }
 

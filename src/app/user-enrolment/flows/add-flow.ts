@@ -3,6 +3,8 @@ import { Activity, ActivityService } from '../../core/activity/activity-service'
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isSameRecord } from '../../core/helpers/objects';
+import { Failures } from '../../core/ui/failures';
+import { UserClient } from '../clients/user-client';
 import type {
   InviteTab,
   UserCheckRequest,
@@ -10,7 +12,6 @@ import type {
   VirtualUserRequest,
   WireId,
 } from '../enrolment.records';
-import { InviteUserService } from '../invite-user-service';
 import { displayDuplicateUserMessage } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { UserMessage, emailLabel, existedAlready, isSuccess, refusalOf } from './invitation';
@@ -61,7 +62,8 @@ export function addReport(
 /** The add page's way for every kind of user: check, confirm, create, report. */
 @Service()
 export class AddFlow {
-  private readonly service = inject(InviteUserService);
+  private readonly users = inject(UserClient);
+  private readonly failures = inject(Failures);
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly known = inject(KnownPerson);
   private readonly activities = inject(ActivityService);
@@ -100,14 +102,15 @@ export class AddFlow {
     }: AddChecks,
     userId?: WireId,
   ): Promise<boolean> {
-    const own = userId ? { userId } : {};
+    const check = (request: UserCheckRequest) =>
+      this.failures.answerOf(this.users.checkUserExists({ ...request, ...(userId && { userId }) }));
     if (idCheck) {
-      const reply = await this.service.checkUserExists({ ...idCheck, ...own });
+      const reply = await check(idCheck);
       const refusal = reply && displayDuplicateUserMessage(idCheck, reply);
       if (refusal) this.dialogs.tell(refusal);
       if (!reply || refusal) return false;
     }
-    const reply = personCheck && (await this.service.checkUserExists({ ...personCheck, ...own }));
+    const reply = personCheck && (await check(personCheck));
     if (personCheck && !reply) return false;
     if (!reply?.userExist) return !question || this.dialogs.ask(question, 'BUTTONS.SAVE');
     if (questionOfNamesake) return this.dialogs.ask(questionOfNamesake, 'BUTTONS.SAVE');

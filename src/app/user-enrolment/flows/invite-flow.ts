@@ -11,13 +11,14 @@ import type {
   WireId,
 } from '../enrolment.records';
 import { notYetInvited } from '../clients/enrolment-client';
-import { InviteUserService } from '../invite-user-service';
 import { showConfirmation } from './confirmation';
+import { DuplicateCheck } from './duplicate-check';
 import { EarlierAccount } from './earlier-account';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
 import { Invitee, isSuccess, refusalOf } from './invitation';
 import { KnownPerson, PersonForm } from './known-person';
+import { SubmissionChain } from './submission-chain';
 
 export interface InviteResult {
   /** The form is done with. */
@@ -36,7 +37,8 @@ interface SaveCallbacks {
 /** The invite page's way for every kind of user: check, choose, confirm, delete or create, send. */
 @Service()
 export class InviteFlow {
-  private readonly service = inject(InviteUserService);
+  private readonly duplicates = inject(DuplicateCheck);
+  private readonly chain = inject(SubmissionChain);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly activities = inject(ActivityService);
@@ -46,7 +48,8 @@ export class InviteFlow {
 
   async invite(form: PersonForm, given: Invitee): Promise<InviteResult> {
     const invitee = { ...given, inviteUserDetails: form.inviteUserDetails() };
-    const { status, duplicates, openInvitations } = await this.service.checkUserDuplicates(invitee);
+    const { status, duplicates, openInvitations } =
+      await this.duplicates.checkUserDuplicates(invitee);
     if (openInvitations) {
       return { isFinished: await this.saveInvited(form, invitee, openInvitations) };
     }
@@ -84,7 +87,7 @@ export class InviteFlow {
     saved?.();
     const record = invitee.registerUserData;
     const userInfo = { ...record.userInfo, ...invitee.onceCreated(reply) };
-    return this.service.sendData({ ...invitee, registerUserData: { ...record, userInfo } });
+    return this.chain.sendData({ ...invitee, registerUserData: { ...record, userInfo } });
   }
 
   /** Whoever was invited may have been corrected since. */
@@ -112,7 +115,7 @@ export class InviteFlow {
     user: DuplicateUser,
   ): Promise<boolean> {
     // Without a code no invitation can follow, and the user would be gone for nothing.
-    const referralCode = await this.service.getDefaultReferralTokens(invitee.currentInviteTab);
+    const referralCode = await this.chain.getDefaultReferralTokens(invitee.currentInviteTab);
     const isDeleted = referralCode ? await this.earlierAccount.delete(user) : undefined;
     if (isDeleted === undefined) return false;
     if (isDeleted) form.inviteUserDetails.set(undefined);
@@ -130,7 +133,7 @@ export class InviteFlow {
     const { registerUserData: record } = invitee;
     const userInfo = { ...record.userInfo, ...invitee.onceCreated({}), isVirtualUser: undefined };
     const placed = { ...invitee, registerUserData: { ...record, userInfo } };
-    return this.service.sendData(placed, { referralCode, warning });
+    return this.chain.sendData(placed, { referralCode, warning });
   }
 
   private async showInvite(duplicates: DuplicateUser[], currentInviteTab: InviteTab) {

@@ -28,7 +28,6 @@ import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { InviteFlow } from '../flows/invite-flow';
 import { KnownPerson } from '../flows/known-person';
 import { SubmissionChain } from '../flows/submission-chain';
-import { InviteUserService } from '../invite-user-service';
 import { InvitePartnerComponent } from '../partner/invite-partner-component';
 import { ContactFlows } from '../patient/contact-flows';
 import { ContactLoader } from '../patient/contact-loader';
@@ -48,7 +47,6 @@ const flows = [
   EarlierAccount,
   EnrolmentDialogs,
   InviteFlow,
-  InviteUserService,
   KnownPerson,
   PatientFlows,
   PatientLoader,

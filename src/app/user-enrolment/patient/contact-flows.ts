@@ -4,6 +4,9 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isTrueValue } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
+import { Failures } from '../../core/ui/failures';
+import { ContactLinkClient } from '../clients/contact-link-client';
+import { UserClient } from '../clients/user-client';
 import type { UserExistsReply, VirtualUserReply, WireId } from '../enrolment.records';
 import { missingOfPerson } from '../fields/required-fields';
 import { AddFlow } from '../flows/add-flow';
@@ -20,7 +23,7 @@ import {
 } from '../flows/invitation';
 import { InviteFlow } from '../flows/invite-flow';
 import { notificationFlags } from '../flows/requests';
-import { InviteUserService } from '../invite-user-service';
+import { SubmissionChain } from '../flows/submission-chain';
 import { ContactLoader } from './contact-loader';
 import type { PatientEntry } from './patient-entry';
 import { PatientFlows } from './patient-flows';
@@ -49,7 +52,10 @@ export function judgeContactName(
 /** What the buttons of the contact's step and of the review do. */
 @Service()
 export class ContactFlows {
-  private readonly service = inject(InviteUserService);
+  private readonly links = inject(ContactLinkClient);
+  private readonly users = inject(UserClient);
+  private readonly chain = inject(SubmissionChain);
+  private readonly failures = inject(Failures);
   private readonly loader = inject(PatientLoader);
   private readonly contactLoader = inject(ContactLoader);
   private readonly addFlow = inject(AddFlow);
@@ -93,15 +99,17 @@ export class ContactFlows {
     if (!isConfirmed) return;
 
     const listed = entry.record?.selectedAlternateContact;
-    const reply = await this.service.createAlternateContact({
-      ...contactFields(contact),
-      ...notificationFlags(contact),
-      contactId: listed?.contactId ?? '',
-      status: '',
-      source: '',
-      tenantId: this.settings.user()?.tenantId,
-      patientId,
-    });
+    const reply = await this.failures.answerOf(
+      this.links.createAlternateContact({
+        ...contactFields(contact),
+        ...notificationFlags(contact),
+        contactId: listed?.contactId ?? '',
+        status: '',
+        source: '',
+        tenantId: this.settings.user()?.tenantId,
+        patientId,
+      }),
+    );
     entry.triedContact = reply ? undefined : contact;
     if (!reply) return;
     if (reply.alternateUserExists) return void this.dialogs.warnOfDuplicateContact(contact);
@@ -121,14 +129,16 @@ export class ContactFlows {
     const { firstName, lastName, userName } = entry.caregiverDetailsForm().value();
     if (userName) {
       const tenantId = this.settings.user()?.tenantId;
-      const reply = await this.service.checkPatientForCaregiver({
-        firstname: firstName,
-        lastname: lastName,
-        email: userName,
-        tenantId,
-        tenantRole: '',
-        operation: operationCheck,
-      });
+      const reply = await this.failures.answerOf(
+        this.users.checkPatientForCaregiver({
+          firstname: firstName,
+          lastname: lastName,
+          email: userName,
+          tenantId,
+          tenantRole: '',
+          operation: operationCheck,
+        }),
+      );
       if (!reply) return;
       const { isTaken, alternateContactId } = judgeContactName(
         reply,
@@ -168,7 +178,7 @@ export class ContactFlows {
     if (!isConfirmed) return;
     const isFinished =
       alternateContactId && patientUid
-        ? await this.service.sendData(invitee)
+        ? await this.chain.sendData(invitee)
         : await this.createAndSend(entry, invitee);
     if (isFinished) entry.end('back');
   }

@@ -6,6 +6,7 @@ import { PermissionService } from '../../core/permissions/permission-service';
 import { Failures } from '../../core/ui/failures';
 import { patientContextOf } from '../../patients';
 import { EnrolmentClient } from '../clients/enrolment-client';
+import { UserClient } from '../clients/user-client';
 import type { DuplicateUser, WireId } from '../enrolment.records';
 import { withPicked, withoutPicked } from '../fields/person-draft';
 import { isUnreachable } from '../fields/required-fields';
@@ -16,7 +17,6 @@ import { existedAlready, idOfCreated, nameWithBirth } from '../flows/invitation'
 import { InviteFlow } from '../flows/invite-flow';
 import { countryOf, phoneNumberOf } from '../flows/requests';
 import { byBirthDate } from '../flows/same-person';
-import { InviteUserService } from '../invite-user-service';
 import { PatientDraft, missingOfPatient, withUnseenSites } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
 import { PatientLoader } from './patient-loader';
@@ -25,7 +25,7 @@ import { PatientFacts, patientChecks, patientInvitee, virtualPatient } from './p
 /** What the buttons of the patient's own step do. */
 @Service()
 export class PatientFlows {
-  private readonly service = inject(InviteUserService);
+  private readonly users = inject(UserClient);
   private readonly loader = inject(PatientLoader);
   private readonly addFlow = inject(AddFlow);
   private readonly inviteFlow = inject(InviteFlow);
@@ -149,12 +149,14 @@ export class PatientFlows {
     if (!this.validatePatient(entry, false)) return false;
     const patient = entry.invitePatientForm().value();
     const user = this.settings.user();
-    const reply = await this.service.checkPatientForCaregiver({
-      ...byBirthDate(patient),
-      tenantId: user?.tenantId,
-      tenantRole: user?.roleId,
-      operation: AppConstants.operationCheck,
-    });
+    const reply = await this.failures.answerOf(
+      this.users.checkPatientForCaregiver({
+        ...byBirthDate(patient),
+        tenantId: user?.tenantId,
+        tenantRole: user?.roleId,
+        operation: AppConstants.operationCheck,
+      }),
+    );
     // Also when nobody matches: the names may have changed since the last Next.
     entry.patientUid = reply?.userExist ? reply.data?.userid : undefined;
     if (!reply?.userExist) return !!reply;

@@ -7,11 +7,12 @@ import { formatCalendarDay } from '../../core/helpers/dates';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
+import { Failures } from '../../core/ui/failures';
+import { UserClient } from '../clients/user-client';
 import type { VirtualPatientRequest, VirtualUserReply, WireId } from '../enrolment.records';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { existedAlready, isSuccess } from '../flows/invitation';
 import { byBirthDate, identityOf, isSamePerson } from '../flows/same-person';
-import { InviteUserService } from '../invite-user-service';
 
 export interface CreatedRecipient {
   userid?: WireId;
@@ -40,7 +41,8 @@ export function judgeQuickSave(reply: VirtualUserReply): 'saved' | 'offered' | '
 /** Saves the patient of the quick form. */
 @Service()
 export class QuickPatientFlow {
-  private readonly service = inject(InviteUserService);
+  private readonly users = inject(UserClient);
+  private readonly failures = inject(Failures);
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
@@ -54,10 +56,12 @@ export class QuickPatientFlow {
   async createVirtualPatient(patient: QuickPatient): Promise<CreatedRecipient | undefined> {
     const { unanswered } = this;
     if (unanswered && isSamePerson(identityOf(unanswered), identityOf(patient)) !== false) {
-      const found = await this.service.checkPatientForCaregiver({
-        ...byBirthDate(identityOf(unanswered)),
-        operation: AppConstants.operationCheck,
-      });
+      const found = await this.failures.answerOf(
+        this.users.checkPatientForCaregiver({
+          ...byBirthDate(identityOf(unanswered)),
+          operation: AppConstants.operationCheck,
+        }),
+      );
       if (!found) return undefined;
       this.unanswered = undefined;
       if (found.userExist) return this.offer(unanswered, found.data?.userid);
@@ -81,7 +85,7 @@ export class QuickPatientFlow {
   /** True when the MRN is free. */
   private async mrnDuplicateUserCheck({ mrn, page }: QuickPatient): Promise<boolean> {
     const request = { MRNumber: mrn, operation: AppConstants.mrnChecking, page };
-    const reply = await this.service.checkPatientForCaregiver(request);
+    const reply = await this.failures.answerOf(this.users.checkPatientForCaregiver(request));
     if (!reply?.esiExist) return !!reply;
     this.dialogs.tell({
       key: 'MESSAGES.DUPLICATE_PATIENT_MRN_VIRTUAL',
@@ -97,7 +101,7 @@ export class QuickPatientFlow {
   private async saveVirtualPatient(
     request: VirtualPatientRequest,
   ): Promise<CreatedRecipient | undefined> {
-    const reply = await this.service.saveVirtualPatient(request);
+    const reply = await this.failures.answerOf(this.users.saveVirtualPatient(request));
     this.unanswered = reply ? undefined : request;
     if (!reply) return undefined;
     const { firstname: firstName, lastname: lastName, dob } = request;

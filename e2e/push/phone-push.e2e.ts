@@ -2,7 +2,7 @@ import { addVisit } from '../../local-platform/areas/visits/visits';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
-import { answerAlert } from '../support/alerts';
+import { answerAlert, closeMessage } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { signIn } from '../support/sign-in';
@@ -63,6 +63,10 @@ test('a tap asks before it drops a reason, and leads to no visit that is gone', 
   await page.locator('#btn-decline').click();
   const reason = page.getByLabel('Reason');
   await reason.fill('On leave');
+  // The dialog stays open for another try.
+  platform.faults.fail('PUT visits/{visitKey}', 200, { success: false });
+  await page.locator('#btn-save').click();
+  await closeMessage(page, "We couldn't decline the visit.");
   await phone.openBy('vorabel://open?type=visit&visitKey=99');
   await answerAlert(page, 'Keep editing');
   await expect(reason).toHaveValue('On leave');

@@ -14,6 +14,7 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
@@ -94,6 +95,7 @@ export class ViewedVisitActions {
   private readonly loader = inject(ViewedVisitLoader);
   private readonly location = inject(DOCUMENT).location;
   private readonly modals = inject(Modals);
+  private readonly overlay = inject(BusyOverlay);
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
@@ -115,9 +117,9 @@ export class ViewedVisitActions {
   /** From a save's success until the page moves on. */
   readonly isSaved = this.saved.asReadonly();
 
-  /** Whether a reason for declining was typed that nobody has got. */
+  /** Whether a reason for declining was typed that is neither sent nor on its way. */
   isDeclining(): boolean {
-    return this.isAskingWhy() && this.declineReason().trim() !== '';
+    return this.isAskingWhy() && !this.overlay.isBusy() && this.declineReason().trim() !== '';
   }
 
   confirmVisit(visit: ShownVisit): Promise<boolean> {
@@ -135,11 +137,7 @@ export class ViewedVisitActions {
         deed: visit.days ? wholeSeriesButton : button,
         visitName: [...this.nameOf(visit), ...this.daysOf(visit)],
         reason: this.declineReason,
-        decline: (reason: string) => {
-          // The answer may lead off the page.
-          this.isAskingWhy.set(false);
-          return this.reply(visit, { action: AppConstants.decline, reason });
-        },
+        decline: (reason: string) => this.reply(visit, { action: AppConstants.decline, reason }),
       },
       id: 'decline-reason-modal',
       cssClass: 'decline-reason-modal',
@@ -205,8 +203,14 @@ export class ViewedVisitActions {
     const staffUser = !!this.loader.access()?.staffUser;
     const kind = staffUser && answer.action === 'confirm' ? 'accept' : answer.action;
     const isDone = await this.send(visit, { kind, reply: { ...answer, staffUser } });
-    if (isDone && !this.destroyRef.destroyed) this.loader.navigateToCalendarView();
+    if (isDone && !this.destroyRef.destroyed) this.leave();
     return isDone;
+  }
+
+  /** With a reason that has been sent, or that nobody wants any more. */
+  private leave(): void {
+    this.isAskingWhy.set(false);
+    this.loader.navigateToCalendarView();
   }
 
   /**
@@ -224,7 +228,8 @@ export class ViewedVisitActions {
     if (!editType) return false;
 
     const latest = await loader.fetchLatest(visit, editType === series);
-    if (!latest) return false;
+    if (latest === 'gone') this.leave();
+    if (!latest || latest === 'gone') return false;
     const isSave = 'draft' in deed;
     const before = isSave && this.givenUp?.latest === visit ? this.givenUp.before : visit;
     this.givenUp = undefined;

@@ -110,19 +110,18 @@ export class ViewedVisitLoader {
   }
 
   /**
-   * The visit as it is now, which the page then shows, too. Nothing if there is none any more, or no
-   * answer: the user has been told.
+   * The visit as it is now, which the page then shows, too. 'gone' if there is none any more, and
+   * nothing without an answer: the user has been told of both.
    */
   async fetchLatest(
     { start, end }: ShownVisit,
     isWholeSeries: boolean,
-  ): Promise<ShownVisit | undefined> {
+  ): Promise<ShownVisit | 'gone' | undefined> {
     const day = { startDate: wallText(start), endDate: wallText(end), mayBeDetached: true };
     const found = await this.overlay.during(
       this.latest.fetch(this.visitKey, isWholeSeries ? undefined : day),
     );
-    if (found === 'gone') this.navigateToCalendarView();
-    if (!found || found === 'gone') return undefined;
+    if (!found || found === 'gone') return found;
     const record = { ...found, visitKey: found.visitKey || this.visitKey };
     if (!isSameRecord(record, this.shown()?.record ?? {})) {
       this.lookedUp.set({});

@@ -33,6 +33,8 @@ describe('a form page in the in-app browser', () => {
     vi.advanceTimersByTime(1);
     expect(isPopupShown()).toBe(seconds === undefined);
 
+    run(scripts.addonScript({ message: 'Saved', from: 'draft' }));
+    vi.advanceTimersByTime(2950);
     show();
     // The app's answer to the tap that saved the draft.
     run(scripts.setSessionClear);

@@ -21,6 +21,9 @@ const alias: string = AppIdentity.alias;
 const webRoot = `${environment.apiServer}/webapp/www/`;
 const draftFlag = 'saveAsDraftOnSessionTimeOut';
 
+const closeLater = (script: string, delayMs: number) =>
+  `window.popupTimer = setTimeout(() => { ${script} }, ${delayMs});`;
+
 /**
  * The scripts by which the app dresses a form page in the in-app browser and talks to it. That page
  * can't message the app, so it leaves flags in its local storage, which the app polls.
@@ -113,12 +116,14 @@ export class InAppBrowserData implements InAppFormScripts {
         kinds.session,
         display('popup-buttons-div', 'flex') + writeFlag('isSessionTimeOutWarningShowing', 'true'),
       ],
-      [kinds.draft, `setTimeout(() => { ${hidePopup} ${this.setSavAsDraftButtonValue} }, 3000);`],
-      [kinds.toast, `setTimeout(() => { ${hidePopup} }, 4000);`],
+      [kinds.draft, closeLater(hidePopup + this.setSavAsDraftButtonValue, 3000)],
+      [kinds.toast, closeLater(hidePopup, 4000)],
       [kinds.message, ''],
     ]);
     if (!endings.has(from)) return '';
     const showing = [
+      // That of the popup before, such as of a draft that was saved a moment ago.
+      `clearTimeout(window.popupTimer);`,
       withElement('popup-text-div', `element.innerHTML = ${markup};`),
       display('popup-buttons-div', 'none'),
       display('backdrop', 'flex'),

@@ -121,5 +121,6 @@ export function installBridge({ platform, userAgent, plugins }: BridgeSetup): vo
   document.addEventListener = (name: string, listener: never, options?: never) => {
     if (name === 'deviceready') setTimeout(listener);
     else addListener(name, listener, options);
+    if (name === 'backbutton') page['hearsBackButton'] = true;
   };
 }

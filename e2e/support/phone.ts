@@ -109,8 +109,9 @@ export class Phone {
     return this.fire('App', 'resume');
   }
 
-  /** Android's button. */
+  /** Android's button, which the controls kit hears once the browser is idle. */
   async pressBack(): Promise<void> {
+    await this.page.waitForFunction(() => 'hearsBackButton' in window);
     await this.page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   }
 

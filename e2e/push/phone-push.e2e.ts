@@ -81,6 +81,8 @@ test('a tap that finds the session run out waits for the sign-in', async ({ page
   await page.clock.install();
   await signIn(page, platform.account('nurse'));
   await phone.untilUserIsKept();
+  await page.getByRole('main').getByText('Forms', { exact: true }).click();
+  await expect(page).toHaveURL('/form-center');
   await phone.pause();
   // A sleeping phone stops the app's timers, and tells of the tap before it tells of the return.
   await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
@@ -89,6 +91,9 @@ test('a tap that finds the session run out waits for the sign-in', async ({ page
   // Biometry signs the user in again.
   await expect.poll(() => platform.received(ApiEndpoints.loginApi)).toHaveLength(2);
   await expect(page).toHaveURL('/message-center/messages/active/chat/1001');
+  // What was open before the sign-in is no page before this one.
+  await phone.pressBack();
+  await expect(page).toHaveURL('/home');
 });
 
 test('a phone registers, with a channel for each sound', async ({ page, platform }) => {

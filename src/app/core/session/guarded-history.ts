@@ -49,7 +49,7 @@ export class GuardedHistory extends PathLocationStrategy {
   private readonly window = inject(DOCUMENT).defaultView!;
   /** The entry at which the browser stands. */
   private current = this.note()?.number ?? 0;
-  /** The lowest entry that is a page, and no double of it. */
+  /** The lowest entry that is a page of this session, and no double of it. */
   private first = 0;
   /** The entry of the page on the screen. */
   private shown = this.current;
@@ -62,7 +62,10 @@ export class GuardedHistory extends PathLocationStrategy {
   /** What the router wrote on that way, which would have gone into another entry. */
   private lateWrites: (() => void)[] = [];
 
-  /** No page is before the one on the screen: a notification has opened it in the place of another. */
+  /**
+   * No page is before the one on the screen: a notification has opened it in the place of another, or a
+   * sign-in has.
+   */
   get isAtFirstPage(): boolean {
     return this.shown <= this.first;
   }
@@ -178,6 +181,10 @@ export class GuardedHistory extends PathLocationStrategy {
     // After two quick steps the router may still show the page from which they began.
     const isSameAddress = this.window.location.href === this.shownAs.url;
     return isSameAddress && this.path() === this.injector.get(Router).url;
+  }
+
+  protected beginAtShownPage(): void {
+    this.first = this.shown;
   }
 
   private async replaceStep(by: number, instead: Instead): Promise<void> {

@@ -13,7 +13,9 @@ const stampKey = 'historyStamp';
 @Injectable()
 export class SessionHistory extends GuardedHistory {
   override pushState(state: unknown, title: string, url: string, query: string): void {
+    const isNewSession = !hasStamp();
     super.pushState(stamped(state), title, url, query);
+    if (isNewSession) this.beginAtShownPage();
   }
 
   override replaceState(state: unknown, title: string, url: string, query: string): void {
@@ -30,6 +32,8 @@ export class SessionHistory extends GuardedHistory {
     );
   }
 }
+
+const hasStamp = () => sessionStorage.getItem(stampKey) !== null;
 
 function stamped(state: unknown): unknown {
   if (!state) return state;

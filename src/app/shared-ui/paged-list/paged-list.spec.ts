@@ -68,6 +68,7 @@ describe('PagedList', () => {
 
   it.each<[string, number | undefined, Page<Row>, string]>([
     ['a full page', 2, { rows: rows(1, 2) }, 'more'],
+    ['null in a full page', 2, { rows: [null as unknown as Row, ...rows(1)] }, 'more'],
     ['a short page', 2, { rows: rows(1) }, 'ended'],
     ['rows, without a page size', undefined, { rows: rows(1) }, 'more'],
     ['a full page that reaches the total', 2, { rows: rows(1, 2), total: 2 }, 'ended'],

@@ -222,7 +222,7 @@ export class PagedList<Row, Query = void> {
           next: (answer) => {
             // The server may have read a later page when its rows had moved up already.
             if (!isFirst && this.removedCount > removedCount) return void this.fetch(step);
-            const page = this.withChanges(answer);
+            const page = this.withChanges(this.withoutGaps(answer));
             if (step !== 'refreshing' || !this.join(page)) {
               this.take(page, isFirst, request.page);
               this.removedCount -= removedCount;
@@ -242,6 +242,13 @@ export class PagedList<Row, Query = void> {
   private nextPage(): number {
     const moved = this.removedCount / (this.options.pageSize ?? 1);
     return Math.max(0, Math.floor(this.pageCount() - moved));
+  }
+
+  /** Servers may write null for what was deleted. The page is as full as it came. */
+  private withoutGaps(page: Page<Row>): Page<Row> {
+    const rows = page.rows.filter((row) => row !== null);
+    if (rows.length === page.rows.length) return page;
+    return { ...page, rows, isLast: page.total === undefined ? this.isLast(page) : page.isLast };
   }
 
   /** The server may have read the page before it was told of a change. */

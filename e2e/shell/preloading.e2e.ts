@@ -1,6 +1,7 @@
 import { readFileSync, readdirSync } from 'node:fs';
 import { basename, join } from 'node:path';
 import { appBuild } from '../../scripts/folders.mjs';
+import { preloadAreas } from '../support/preloading';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
@@ -27,6 +28,7 @@ test('preloading brings every area, and none of the heavy libraries', async ({ p
   page.on('request', (request) => fetched.push(new URL(request.url()).pathname));
   const hasFetched = (words: string) =>
     filesWith(words).some((name) => fetched.some((path) => basename(path) === name));
+  await preloadAreas(page);
   await page.addInitScript(() => {
     // The service worker is registered when preloading has ended.
     navigator.serviceWorker.register = () => {

@@ -26,8 +26,12 @@ export async function launchBrowser() {
   // What this process starts belongs to its group, and stays there.
   const browser = await chromium.launch({
     executablePath: findBrowser(),
-    // Pages that wait would all clear their memory at once, in the middle of another's measurement.
-    args: ['--js-flags=--no-memory-reducer --expose-gc'],
+    args: [
+      // Pages that wait would all clear their memory at once, in the middle of another's measurement.
+      '--js-flags=--no-memory-reducer --expose-gc',
+      // Lets the app preload its areas, as it does for users.
+      '--disable-blink-features=AutomationControlled',
+    ],
   });
   enter(parent);
   // A group goes only once it is empty.

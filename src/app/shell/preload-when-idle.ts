@@ -46,6 +46,8 @@ export class PreloadWhenIdle implements PreloadingStrategy {
   readonly done = this.emptied.pipe(take(1));
 
   preload(route: Route, load: () => Observable<unknown>): Observable<unknown> {
+    // Each browser test opens the app anew, and would spend a third of its time on this.
+    if (navigator.webdriver && route.path !== 'home') return EMPTY;
     return new Observable<void>((turn) => {
       const goOn = () => {
         turn.next();

@@ -78,6 +78,14 @@ it.each<[string, (room: Room) => unknown, string]>([
 it.each<[string, () => unknown, string]>([
   ['is with a nurse who has left', () => (named('Ann').account = 'disabled'), 'Maria Tom'],
   ['has lost its last nurse', () => (world.visits[0].staffIds = []), 'Maria Tom'],
+  [
+    'nobody has whose planner works elsewhere now',
+    () => {
+      world.visits[0].staffIds = [];
+      world.person(scheduler).siteIds = [there];
+    },
+    'Maria',
+  ],
   ['is handed over', () => (world.visits[0].staffIds = [named('Far').id]), 'Maria Far'],
   ['goes to another patient', () => (world.visits[0].patientId = 1), 'Maria'],
   ['is deleted', () => (world.visits = []), 'Maria Ann'],

@@ -10,8 +10,13 @@ import type { World } from '../../world/world';
 import type { Visit } from '../visits/visits';
 import type { Room } from './rooms';
 
+type Belonging = Pick<Room, 'siteIds' | 'patientId' | 'admissionId' | 'visit'>;
+
 /** Where the room belongs; without any site, every filter lets it pass. A patient's moves with her. */
-export function sitesOf(world: World, { siteIds, patientId, admissionId, visit }: Room): number[] {
+export function sitesOf(
+  world: World,
+  { siteIds, patientId, admissionId, visit }: Belonging,
+): number[] {
   if (!patientId) return siteIds;
   const admission =
     isOn(world, ConfigKeys.enableMultiAdmissions) &&
@@ -30,7 +35,7 @@ function hasLeft({ group, account }: Person): boolean {
 }
 
 /** Whether somebody who is invited by name may come, and stay. Other patients may be guests. */
-export function mayBeIn(world: World, room: Room, person: Person): boolean {
+export function mayBeIn(world: World, room: Belonging, person: Person): boolean {
   const { patientId } = room;
   if (hasLeft(person)) return false;
   if (!patientId) return true;
@@ -49,12 +54,16 @@ export function holdsRole(world: World, room: Room, person: Person): boolean {
   );
 }
 
-/** Who reads what is written about a visit. While nobody has it, that is the colleague who planned it. */
-export function readersOf(world: World, { staffIds, createdBy }: Visit): number[] {
-  const staff = staffIds.filter((id) => !hasLeft(world.person(id)));
+/**
+ * Who reads what is written about a visit. While nobody has it, that is the colleague who planned it,
+ * if the patient is still at a site of theirs.
+ */
+export function readersOf(world: World, visit: Visit): number[] {
+  const staff = visit.staffIds.filter((id) => !hasLeft(world.person(id)));
   if (staff.length) return staff;
-  const planner = world.person(createdBy);
-  return isInPatientGroup(planner) || hasLeft(planner) ? [] : [createdBy];
+  const planner = world.person(visit.createdBy);
+  const about = { siteIds: [], patientId: visit.patientId, visit };
+  return !isInPatientGroup(planner) && mayBeIn(world, about, planner) ? [planner.id] : [];
 }
 
 /** Whether somebody is in the room without having been invited by name. */

@@ -71,7 +71,7 @@ function chatRoomOf({ params, user }: SignedInCall, world: World) {
   visit.chatRoomId = room.id;
   readers.forEach((id) => memberOf(world, room, id) ?? letIn(room, id));
   [visit.patientId, user.id]
-    .filter((id) => !readers.includes(id))
+    .filter((id) => !visit.staffIds.includes(id))
     .forEach((id) => addMember(room, id));
   return { chatroomId: String(room.id) };
 }

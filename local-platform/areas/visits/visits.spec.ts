@@ -2,6 +2,7 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { findRoom, memberOf } from '../messaging/rooms';
 import { occurrences, type Repeat } from './series';
 import { addVisit } from './visits';
 
@@ -75,6 +76,15 @@ describe('the visit server', () => {
       answers.push((await call(account, `/${key}/chat`)).success);
     }
     expect(answers).toEqual([false, true, true]);
+  });
+
+  it('leaves whoever has opened the chat of a visit in it once a nurse has the visit', async () => {
+    const { world } = platform;
+    const visit = addVisit(world, { staffIds: [] });
+    await call('scheduler', `/${visit.key}/chat`);
+    visit.staffIds = [platform.account('nurse').id];
+    const room = findRoom(world, visit.chatRoomId)!;
+    expect(memberOf(world, room, visit.createdBy)).toBeDefined();
   });
 
   it.each<[string, AccountName, object]>([

@@ -1,3 +1,4 @@
+import { ElementRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
 import { of } from 'rxjs';
@@ -13,6 +14,7 @@ it('goes on after a full page with a document that can’t be read', async () =>
   TestBed.configureTestingModule({
     providers: [
       RequestWorklist,
+      { provide: ElementRef, useValue: new ElementRef(document.body) },
       { provide: SESSION_COUNTDOWN, useValue: vi.fn() },
       {
         provide: ActivatedRoute,

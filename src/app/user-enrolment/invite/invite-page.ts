@@ -25,7 +25,7 @@ import { AddFlow } from '../flows/add-flow';
 import { DuplicateCheck } from '../flows/duplicate-check';
 import { EarlierAccount } from '../flows/earlier-account';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
-import { InviteFlow } from '../flows/invite-flow';
+import { InviteUserService } from '../flows/invite-user-service';
 import { KnownPerson } from '../flows/known-person';
 import { SubmissionChain } from '../flows/submission-chain';
 import { InvitePartnerComponent } from '../partner/invite-partner-component';
@@ -46,7 +46,7 @@ const flows = [
   DuplicateCheck,
   EarlierAccount,
   EnrolmentDialogs,
-  InviteFlow,
+  InviteUserService,
   KnownPerson,
   PatientFlows,
   PatientLoader,

@@ -11,7 +11,7 @@ import { goingToInvite } from '../flows/confirmation';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { UserMessage, nameWithBirth } from '../flows/invitation';
-import { InviteFlow } from '../flows/invite-flow';
+import { InviteUserService } from '../flows/invite-user-service';
 import { KnownPerson } from '../flows/known-person';
 import { mobileOf } from '../flows/requests';
 import { PartnerEntry } from './partner-entry';
@@ -42,7 +42,7 @@ function findingOf(reply: StaffExistsReply, person: PersonDraft): UserMessage | 
 export class PartnerFlows {
   private readonly entry = inject(PartnerEntry);
   private readonly addFlow = inject(AddFlow);
-  private readonly inviteFlow = inject(InviteFlow);
+  private readonly inviteUserService = inject(InviteUserService);
   private readonly known = inject(KnownPerson);
   private readonly users = inject(UserClient);
   private readonly settings = inject(EnrolmentSettings);
@@ -90,7 +90,7 @@ export class PartnerFlows {
     const name = nameWithBirth(delegatee);
     const question = goingToInvite('partner', facts.appName, name, delegatee);
     if (!(await this.dialogs.ask(question, 'BUTTONS.INVITE'))) return;
-    const isFinished = await this.inviteFlow.createAndSend(
+    const isFinished = await this.inviteUserService.createAndSend(
       this.entry,
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
     );
@@ -131,7 +131,10 @@ export class PartnerFlows {
 
   private async invitePartner(facts: PartnerFacts): Promise<void> {
     const { entry } = this;
-    const { isFinished, picked } = await this.inviteFlow.invite(entry, partnerInvitee(facts));
+    const { isFinished, picked } = await this.inviteUserService.invite(
+      entry,
+      partnerInvitee(facts),
+    );
     if (isFinished) entry.reset();
     if (picked) {
       const { value } = entry.invitePartnerForm();

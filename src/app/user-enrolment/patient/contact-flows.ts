@@ -21,7 +21,7 @@ import {
   refusalOf,
   savingQuestion,
 } from '../flows/invitation';
-import { InviteFlow } from '../flows/invite-flow';
+import { InviteUserService } from '../flows/invite-user-service';
 import { notificationFlags } from '../flows/requests';
 import { SubmissionChain } from '../flows/submission-chain';
 import { ContactLoader } from './contact-loader';
@@ -59,7 +59,7 @@ export class ContactFlows {
   private readonly loader = inject(PatientLoader);
   private readonly contactLoader = inject(ContactLoader);
   private readonly addFlow = inject(AddFlow);
-  private readonly inviteFlow = inject(InviteFlow);
+  private readonly inviteUserService = inject(InviteUserService);
   private readonly patients = inject(PatientFlows);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
@@ -188,7 +188,7 @@ export class ContactFlows {
     const known = entry.inviteUserDetails();
     const bringsContact = !!invitee.virtualUser.alternateContacts;
     entry.triedContact = bringsContact ? entry.caregiverDetailsForm().value() : undefined;
-    const isFinished = await this.inviteFlow.createAndSend(entry, invitee, {
+    const isFinished = await this.inviteUserService.createAndSend(entry, invitee, {
       saved: () => entry.keepSavedTags(),
       refused: (reply) => {
         entry.triedContact = undefined;

@@ -14,7 +14,7 @@ import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { existedAlready, idOfCreated, nameWithBirth } from '../flows/invitation';
-import { InviteFlow } from '../flows/invite-flow';
+import { InviteUserService } from '../flows/invite-user-service';
 import { countryOf, phoneNumberOf } from '../flows/requests';
 import { byBirthDate } from '../flows/same-person';
 import { PatientDraft, missingOfPatient, withUnseenSites } from './patient-drafts';
@@ -28,7 +28,7 @@ export class PatientFlows {
   private readonly users = inject(UserClient);
   private readonly loader = inject(PatientLoader);
   private readonly addFlow = inject(AddFlow);
-  private readonly inviteFlow = inject(InviteFlow);
+  private readonly inviteUserService = inject(InviteUserService);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly enrolments = inject(EnrolmentClient);
@@ -116,7 +116,7 @@ export class PatientFlows {
 
   private async invitePatient(entry: PatientEntry): Promise<void> {
     const facts = this.factsOf(entry);
-    const { isFinished, picked } = await this.inviteFlow.invite(entry, {
+    const { isFinished, picked } = await this.inviteUserService.invite(entry, {
       ...patientInvitee(facts),
       searchPatientInvite: !entry.inviteByAddPatient,
     });

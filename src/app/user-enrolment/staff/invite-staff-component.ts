@@ -23,7 +23,7 @@ import { UserTagsComponent } from '../fields/user-tags-component';
 import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
-import { InviteFlow } from '../flows/invite-flow';
+import { InviteUserService } from '../flows/invite-user-service';
 import { KnownPerson, PersonForm } from '../flows/known-person';
 import { StaffDraft, emptyStaff, missingOfStaff, passwordValidator } from './staff-draft';
 import { StaffFacts, staffChecks, staffInvitee, virtualStaff } from './staff-requests';
@@ -51,7 +51,7 @@ import { StaffSignUp } from './staff-sign-up';
 })
 export class InviteStaffComponent implements PersonForm {
   private readonly addFlow = inject(AddFlow);
-  private readonly inviteFlow = inject(InviteFlow);
+  private readonly inviteUserService = inject(InviteUserService);
   private readonly known = inject(KnownPerson);
   private readonly accounts = inject(StaffSignUp);
   private readonly dialogs = inject(EnrolmentDialogs);
@@ -118,7 +118,7 @@ export class InviteStaffComponent implements PersonForm {
   }
 
   private async inviteStaff(facts: StaffFacts): Promise<void> {
-    const { isFinished, picked } = await this.inviteFlow.invite(this, staffInvitee(facts));
+    const { isFinished, picked } = await this.inviteUserService.invite(this, staffInvitee(facts));
     if (isFinished) this.reset();
     if (picked) {
       const typed = this.staff();

@@ -36,7 +36,7 @@ interface SaveCallbacks {
 
 /** The invite page's way for every kind of user: check, choose, confirm, delete or create, send. */
 @Service()
-export class InviteFlow {
+export class InviteUserService {
   private readonly duplicates = inject(DuplicateCheck);
   private readonly chain = inject(SubmissionChain);
   private readonly settings = inject(EnrolmentSettings);

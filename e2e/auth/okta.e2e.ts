@@ -1,9 +1,17 @@
+import type { Page, Route } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import type { IdentityAccount } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { button, goOnWithout } from '../support/controls';
 import { Phone } from '../support/phone';
-import { passwordField, signIn, signOut, userNameField } from '../support/sign-in';
+import {
+  giveUserNameHere,
+  passwordField,
+  signIn,
+  signOut,
+  userNameField,
+} from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 
@@ -17,6 +25,19 @@ const renewals = (platform: RunningPlatform) =>
 
 function nurseWith(platform: RunningPlatform, identity: IdentityAccount) {
   return Object.assign(platform.account('nurse'), { identity });
+}
+
+/** So many of the app's next files wait until they are let through, or lost. */
+async function holdFiles(page: Page, files: string, times?: number) {
+  let [arrive, end] = [() => {}, (_way: 'continue' | 'abort') => {}];
+  const hasArrived = new Promise<void>((resolve) => (arrive = resolve));
+  const ended = new Promise<'continue' | 'abort'>((resolve) => (end = resolve));
+  const wait = async (route: Route) => {
+    arrive();
+    await route[await ended]();
+  };
+  await page.route(files, wait, { times });
+  return { hasArrived, end: () => end('continue'), fail: () => end('abort') };
 }
 
 test('a nurse signs in and out at the identity service', async ({ page, platform }) => {
@@ -77,6 +98,54 @@ test('who goes on without waiting can try again, or leave the page to the next p
   await button(page, 'Sign in').click();
   await expect(page).toHaveURL('/home');
   expect(platform.received(ApiEndpoints.loginApi)).toHaveLength(1);
+});
+
+test('a file that fails late costs the next person nothing', async ({ page, platform }) => {
+  const late = await holdFiles(page, '**/okta-sign-in.classic.min.js', 1);
+  await signIn(page, nurseWith(platform, { id: 'ann' }));
+  await goOnWithout(page, late);
+  await button(page, 'Not you?').click();
+  const next = Object.assign(platform.account('patient'), { identity: { id: 'maria' } });
+  await giveUserNameHere(page, next);
+  await passwordField(page).fill(next.password);
+  const failure = page.waitForEvent('requestfailed');
+  late.fail();
+  await failure;
+  await button(page, 'Sign in').click();
+  await expect(page).toHaveURL('/home');
+  const [login] = platform.received(ApiEndpoints.loginApi);
+  const token = login.headers['authentication-token'];
+  expect(platform.world.identity.find('access', token)).toMatchObject({ personId: next.id });
+});
+
+test('code that comes late leaves nothing of the sign-in to the next person', async ({
+  page,
+  platform,
+}) => {
+  const answer = platform.faults.hold('v1/token');
+  await signIn(page, nurseWith(platform, { id: 'ann' }));
+  await answer.hasArrived;
+  const late = await holdFiles(page, '**/chunk-*.js');
+  answer.end();
+  // The widget has done its part.
+  await expect(page.locator('#sign-in-widget')).toBeEmpty();
+  await goOnWithout(page, late);
+  await button(page, 'Not you?').click();
+  const next = platform.account('patient');
+  await giveUserNameHere(page, next);
+  await passwordField(page).fill(next.password);
+  const code = page.waitForEvent('requestfinished', (request) => request.url().includes('chunk-'));
+  late.end();
+  await code;
+  await button(page, 'Sign in').click();
+  await expect(page).toHaveURL('/home');
+  const logins = platform.received(ApiEndpoints.loginApi);
+  expect(logins.map(({ headers }) => headers['authentication-token'])).toEqual([undefined]);
+  const kept = await page.evaluate(
+    (key) => localStorage.getItem(key),
+    storageKeys.oktaTokenStorage,
+  );
+  expect(kept).toBeNull();
 });
 
 test('people who are not known there sign in as ever', async ({ page, platform }) => {

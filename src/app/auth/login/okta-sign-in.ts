@@ -34,7 +34,10 @@ export class OktaSignIn {
 
   private widget?: Promise<Widget>;
   private submitPause?: Promise<void>;
-  /** Counts the widgets. A removed one may still wait for a phone, and must sign nobody in then. */
+  /**
+   * Counts the widgets. A removed one may still wait for a phone or a file, and must neither sign anybody
+   * in then nor tell the next person of its failure.
+   */
   private turn = 0;
 
   constructor() {
@@ -44,23 +47,27 @@ export class OktaSignIn {
 
   /** Draws the widget, unseen at first. It takes a moment: the user is typing the password. */
   initOktaWidget(): void {
-    this.widget ??= this.draw();
+    if (this.widget) return;
+    const { turn } = this;
+    this.widget = this.draw();
     // Whoever needs it then hears of a failure, and may have a network again.
-    this.widget.catch(() => (this.widget = undefined));
+    this.widget.catch(() => {
+      if (turn === this.turn) this.widget = undefined;
+    });
   }
 
   async clickOktaSignin(): Promise<void> {
     this.wait.begin();
+    const { turn } = this;
     try {
       this.initOktaWidget();
-      const { widget } = this;
-      await widget;
+      await this.widget;
       await this.submitPause;
-      if (widget !== this.widget) return; // The user has gone on without waiting.
+      if (turn !== this.turn) return; // The user has gone on without waiting.
       submitWidget(this.document, this.form.username(), this.form.password());
       this.submitPause = new Promise((passed) => setTimeout(passed, submitPauseMs));
     } catch (error) {
-      this.fail(error);
+      if (turn === this.turn) this.fail(error);
     }
   }
 
@@ -149,12 +156,16 @@ export class OktaSignIn {
 
   private async signIn(tokens: Tokens): Promise<void> {
     this.leaveWidget();
+    const { turn } = this;
     try {
+      // Its code may take long, and nothing of this sign-in may be kept for the next person.
+      await this.okta.authClient();
+      if (turn !== this.turn) return;
       await this.okta.takeTokens(tokens);
       this.wait.end();
       this.passwordSignIn.login(true);
     } catch (error) {
-      this.fail(error);
+      if (turn === this.turn) this.fail(error);
     }
   }
 

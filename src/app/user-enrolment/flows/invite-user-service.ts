@@ -13,7 +13,6 @@ import type {
 import { notYetInvited } from '../clients/enrolment-client';
 import { showConfirmation } from './confirmation';
 import { DuplicateCheck } from './duplicate-check';
-import { EarlierAccount } from './earlier-account';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
 import { Invitee, isSuccess, refusalOf } from './invitation';
@@ -43,7 +42,6 @@ export class InviteUserService {
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly activities = inject(ActivityService);
   private readonly modals = inject(Modals);
-  private readonly earlierAccount = inject(EarlierAccount);
   private readonly known = inject(KnownPerson);
 
   async invite(form: PersonForm, given: Invitee): Promise<InviteResult> {
@@ -116,7 +114,7 @@ export class InviteUserService {
   ): Promise<boolean> {
     // Without a code no invitation can follow, and the user would be gone for nothing.
     const referralCode = await this.chain.getDefaultReferralTokens(invitee.currentInviteTab);
-    const isDeleted = referralCode ? await this.earlierAccount.delete(user) : undefined;
+    const isDeleted = referralCode ? await this.known.delete(user) : undefined;
     if (isDeleted === undefined) return false;
     if (isDeleted) form.inviteUserDetails.set(undefined);
 

@@ -11,6 +11,7 @@ import type {
   VirtualUserRequest,
   WireId,
 } from '../enrolment.records';
+import { removeDeletedUsers } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
 import { existedAlready, idOfCreated, isSuccess } from './invitation';
@@ -80,6 +81,26 @@ export class KnownPerson {
       user: id ? known?.user : AppConstants.virtualUser,
     });
     return reply;
+  }
+
+  /**
+   * Whether the account that has to go before its owner is invited is gone; nothing if nobody can
+   * tell. Where the answer to a first try was lost, the second finds nobody to delete. So no refusal
+   * is believed without a look.
+   */
+  async delete(user: DuplicateUser): Promise<boolean | undefined> {
+    const reply = await this.failures.answerOf(this.users.deleteUser(user));
+    return reply && (isSuccess(reply) || this.isGone(user));
+  }
+
+  private async isGone(user: DuplicateUser): Promise<boolean | undefined> {
+    const { userid, username: email, firstname, lastname } = user;
+    const reply = await this.failures.answerOf(
+      this.users.checkPatientForCaregiver({ firstname, lastname, email, ...inviting }),
+    );
+    if (!reply) return undefined;
+    const left = removeDeletedUsers(reply.data?.usersList);
+    return !reply.userExist || !left.some((one) => isSameId(one.userid, userid));
   }
 
   /** Empty where nobody was stored; nothing where nobody can tell. */

@@ -23,7 +23,6 @@ import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { SegmentBarComponent, segment } from '../../shared-ui/segment-bar/segment-bar-component';
 import { AddFlow } from '../flows/add-flow';
 import { DuplicateCheck } from '../flows/duplicate-check';
-import { EarlierAccount } from '../flows/earlier-account';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { InviteUserService } from '../flows/invite-user-service';
 import { KnownPerson } from '../flows/known-person';
@@ -44,7 +43,6 @@ const flows = [
   ContactFlows,
   ContactLoader,
   DuplicateCheck,
-  EarlierAccount,
   EnrolmentDialogs,
   InviteUserService,
   KnownPerson,

@@ -42,7 +42,7 @@ function findingOf(reply: StaffExistsReply, person: PersonDraft): UserMessage | 
 export class PartnerFlows {
   private readonly entry = inject(PartnerEntry);
   private readonly addFlow = inject(AddFlow);
-  private readonly inviteUserService = inject(InviteUserService);
+  private readonly inviting = inject(InviteUserService);
   private readonly known = inject(KnownPerson);
   private readonly users = inject(UserClient);
   private readonly settings = inject(EnrolmentSettings);
@@ -90,7 +90,7 @@ export class PartnerFlows {
     const name = nameWithBirth(delegatee);
     const question = goingToInvite('partner', facts.appName, name, delegatee);
     if (!(await this.dialogs.ask(question, 'BUTTONS.INVITE'))) return;
-    const isFinished = await this.inviteUserService.createAndSend(
+    const isFinished = await this.inviting.createAndSend(
       this.entry,
       delegateeInvitee(facts, { delegatee, role, delegatorId: this.entry.delegatorId }),
     );
@@ -131,10 +131,7 @@ export class PartnerFlows {
 
   private async invitePartner(facts: PartnerFacts): Promise<void> {
     const { entry } = this;
-    const { isFinished, picked } = await this.inviteUserService.invite(
-      entry,
-      partnerInvitee(facts),
-    );
+    const { isFinished, picked } = await this.inviting.invite(entry, partnerInvitee(facts));
     if (isFinished) entry.reset();
     if (picked) {
       const { value } = entry.invitePartnerForm();

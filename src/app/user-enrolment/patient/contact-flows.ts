@@ -59,7 +59,7 @@ export class ContactFlows {
   private readonly loader = inject(PatientLoader);
   private readonly contactLoader = inject(ContactLoader);
   private readonly addFlow = inject(AddFlow);
-  private readonly inviteUserService = inject(InviteUserService);
+  private readonly inviting = inject(InviteUserService);
   private readonly patients = inject(PatientFlows);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
@@ -188,7 +188,7 @@ export class ContactFlows {
     const known = entry.inviteUserDetails();
     const bringsContact = !!invitee.virtualUser.alternateContacts;
     entry.triedContact = bringsContact ? entry.caregiverDetailsForm().value() : undefined;
-    const isFinished = await this.inviteUserService.createAndSend(entry, invitee, {
+    const isFinished = await this.inviting.createAndSend(entry, invitee, {
       saved: () => entry.keepSavedTags(),
       refused: (reply) => {
         entry.triedContact = undefined;

@@ -28,7 +28,7 @@ export class PatientFlows {
   private readonly users = inject(UserClient);
   private readonly loader = inject(PatientLoader);
   private readonly addFlow = inject(AddFlow);
-  private readonly inviteUserService = inject(InviteUserService);
+  private readonly inviting = inject(InviteUserService);
   private readonly settings = inject(EnrolmentSettings);
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly enrolments = inject(EnrolmentClient);
@@ -116,7 +116,7 @@ export class PatientFlows {
 
   private async invitePatient(entry: PatientEntry): Promise<void> {
     const facts = this.factsOf(entry);
-    const { isFinished, picked } = await this.inviteUserService.invite(entry, {
+    const { isFinished, picked } = await this.inviting.invite(entry, {
       ...patientInvitee(facts),
       searchPatientInvite: !entry.inviteByAddPatient,
     });

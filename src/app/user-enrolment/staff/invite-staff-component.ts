@@ -51,7 +51,7 @@ import { StaffSignUp } from './staff-sign-up';
 })
 export class InviteStaffComponent implements PersonForm {
   private readonly addFlow = inject(AddFlow);
-  private readonly inviteUserService = inject(InviteUserService);
+  private readonly inviting = inject(InviteUserService);
   private readonly known = inject(KnownPerson);
   private readonly accounts = inject(StaffSignUp);
   private readonly dialogs = inject(EnrolmentDialogs);
@@ -118,7 +118,7 @@ export class InviteStaffComponent implements PersonForm {
   }
 
   private async inviteStaff(facts: StaffFacts): Promise<void> {
-    const { isFinished, picked } = await this.inviteUserService.invite(this, staffInvitee(facts));
+    const { isFinished, picked } = await this.inviting.invite(this, staffInvitee(facts));
     if (isFinished) this.reset();
     if (picked) {
       const typed = this.staff();

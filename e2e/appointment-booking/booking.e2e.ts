@@ -273,6 +273,8 @@ test('the details are still there however often the visitor goes back to them', 
     await page.goBack();
     await expect(page.getByLabel('Email')).toHaveValue('nora@mail.test');
     await page.goForward();
+    // The page slides away, and the next one of its kind would stand beside it.
+    await expect(page.getByLabel('Email')).toHaveCount(0);
   }
 });
 

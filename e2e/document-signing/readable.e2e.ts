@@ -80,8 +80,11 @@ test('fields that lie on top of each other can all be signed', async ({ page, pl
   const place = { fieldForUser: patient, verticalSpaceTop: 700 };
   const request = requestWith(platform, {}, [place, place]);
   await openRequest(page, platform, 'patient', request);
-  await sign(page, button(page, 'Sign here').and(page.locator('.next button')));
-  await sign(page, button(page, 'Sign here').and(page.locator('.next button')));
+  const open = button(page, 'Sign here');
+  await sign(page, open.and(page.locator('.next button')));
+  // The pad is gone a moment before its signature is in the field.
+  await expect(open).toHaveCount(1);
+  await sign(page, open.and(page.locator('.next button')));
   await confirm(page);
   await closeMessage(page, 'The signed document has been submitted.');
   expect(request.status).toBe('SIGNED');

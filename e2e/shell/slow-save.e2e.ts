@@ -371,7 +371,8 @@ test('a question about a chat is not asked once its list was left', async ({ pag
   await swipeOption(page, room, 'Archive');
   await expect(veil(page)).toBeVisible();
   await goBack(page);
-  await expect(page).toHaveURL('/home');
+  // The address changes before the pages do.
+  await expect(page.locator('app-home')).toBeVisible();
   slow.end();
   await chooseFromMenu(page, 'My profile');
   await expect(page.getByLabel('Display name')).toBeVisible();

@@ -2,8 +2,15 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
+import { holdFiles } from '../support/network';
 import { Phone } from '../support/phone';
-import { giveUserName, giveUserNameHere, signInHere, userNameField } from '../support/sign-in';
+import {
+  giveUserName,
+  giveUserNameHere,
+  passwordField,
+  signInHere,
+  userNameField,
+} from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const leo = { username: 'leo.fischer@pinewater.test' };
@@ -87,14 +94,39 @@ test('who cancels stays, and may sign in another way', async ({ page, platform }
   await giveUserName(page, leo);
   await asked;
   await page.getByRole('button', { name: 'Cancel' }).click();
-  const answered = page.waitForResponse(/openid-configuration/);
   hold.end();
-  await answered;
 
   await signInHere(page, platform.account('nurse'));
   await expect(page).toHaveURL('/home');
   expect(platform.received('provider/authorize')).toEqual([]);
 });
+
+for (const hasLearningPlatform of [false, true]) {
+  const what = hasLearningPlatform ? 'learning platform' : 'provider';
+  test(`code for the ${what} that comes after a cancel leads nobody there`, async ({
+    page,
+    platform,
+  }) => {
+    platform.world.identityProviders[0].hasLearningPlatform = hasLearningPlatform;
+    await page.goto('/login');
+    await expect(userNameField(page)).toBeVisible();
+    const late = await holdFiles(page, '**/chunk-*.js');
+    await giveUserNameHere(page, leo);
+    await page.getByRole('button', { name: 'Cancel' }).click();
+    const nurse = platform.account('nurse');
+    await giveUserNameHere(page, nurse);
+    await passwordField(page).fill('half of');
+    const code = page.waitForEvent('requestfinished', (request) =>
+      request.url().includes('chunk-'),
+    );
+    late.end();
+    await code;
+    await passwordField(page).fill(nurse.password);
+    await page.keyboard.press('Enter');
+    await expect(page).toHaveURL('/home');
+    expect(platform.received(ApiEndpoints.chatWindowWrapperAuthenticateForgerok)).toEqual([]);
+  });
+}
 
 test("nobody is signed in to a stranger's account by a link", async ({ page, platform }) => {
   const strangersCode = () => {

@@ -1,14 +1,17 @@
-import type { Page, Route } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import type { HeldCall } from '../../local-platform/server/faults';
 import type { RunningPlatform } from '../../local-platform/start';
 import type { IdentityAccount } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { button, goOnWithout } from '../support/controls';
+import { holdFiles } from '../support/network';
 import { Phone } from '../support/phone';
 import {
   giveUserNameHere,
   passwordField,
   signIn,
+  signInHere,
   signOut,
   userNameField,
 } from '../support/sign-in';
@@ -25,19 +28,6 @@ const renewals = (platform: RunningPlatform) =>
 
 function nurseWith(platform: RunningPlatform, identity: IdentityAccount) {
   return Object.assign(platform.account('nurse'), { identity });
-}
-
-/** So many of the app's next files wait until they are let through, or lost. */
-async function holdFiles(page: Page, files: string, times?: number) {
-  let [arrive, end] = [() => {}, (_way: 'continue' | 'abort') => {}];
-  const hasArrived = new Promise<void>((resolve) => (arrive = resolve));
-  const ended = new Promise<'continue' | 'abort'>((resolve) => (end = resolve));
-  const wait = async (route: Route) => {
-    arrive();
-    await route[await ended]();
-  };
-  await page.route(files, wait, { times });
-  return { hasArrived, end: () => end('continue'), fail: () => end('abort') };
 }
 
 test('a nurse signs in and out at the identity service', async ({ page, platform }) => {
@@ -118,35 +108,84 @@ test('a file that fails late costs the next person nothing', async ({ page, plat
   expect(platform.world.identity.find('access', token)).toMatchObject({ personId: next.id });
 });
 
-test('code that comes late leaves nothing of the sign-in to the next person', async ({
+/** By keyboard: the overlay only stops taps. */
+const sayNotYou = (page: Page) => button(page, 'Not you?').press('Enter');
+
+test('a sign-in that waits for its code leaves the next person alone', async ({
   page,
   platform,
 }) => {
-  const answer = platform.faults.hold('v1/token');
-  await signIn(page, nurseWith(platform, { id: 'ann' }));
-  await answer.hasArrived;
+  await page.goto('/login');
+  await expect(userNameField(page)).toBeVisible();
   const late = await holdFiles(page, '**/chunk-*.js');
-  answer.end();
-  // The widget has done its part.
-  await expect(page.locator('#sign-in-widget')).toBeEmpty();
-  await goOnWithout(page, late);
-  await button(page, 'Not you?').click();
-  const next = platform.account('patient');
+  await signInHere(page, nurseWith(platform, { id: 'ann' }));
+  await sayNotYou(page);
+  const next = Object.assign(platform.account('patient'), { identity: { id: 'maria' } });
   await giveUserNameHere(page, next);
-  await passwordField(page).fill(next.password);
-  const code = page.waitForEvent('requestfinished', (request) => request.url().includes('chunk-'));
+  await passwordField(page).fill('half of');
   late.end();
-  await code;
+  // From here on the widget takes what is submitted.
+  await expect(page.locator('#okta-signin-submit')).toBeAttached();
+  await passwordField(page).fill(next.password);
   await button(page, 'Sign in').click();
   await expect(page).toHaveURL('/home');
-  const logins = platform.received(ApiEndpoints.loginApi);
-  expect(logins.map(({ headers }) => headers['authentication-token'])).toEqual([undefined]);
-  const kept = await page.evaluate(
-    (key) => localStorage.getItem(key),
-    storageKeys.oktaTokenStorage,
-  );
-  expect(kept).toBeNull();
+  expect(platform.received('v1/authn').map(({ body }) => body)).toEqual([
+    expect.objectContaining({ username: next.username, password: next.password }),
+  ]);
 });
+
+const lateEnds: [
+  after: string,
+  secondFactor: IdentityAccount['secondFactor'],
+  leave: (page: Page, late: HeldCall) => Promise<void>,
+][] = [
+  [
+    'the password',
+    undefined,
+    async (page, late) => {
+      await goOnWithout(page, late);
+      await button(page, 'Not you?').click();
+    },
+  ],
+  ['a second factor', 'asked', sayNotYou],
+];
+for (const [after, secondFactor, leave] of lateEnds) {
+  test(`code that comes late after ${after} leaves nothing of the sign-in to the next person`, async ({
+    page,
+    platform,
+  }) => {
+    const answer = platform.faults.hold('v1/token');
+    await signIn(page, nurseWith(platform, { id: 'ann', secondFactor }));
+    if (secondFactor) {
+      await page.getByLabel('Enter Code').fill('246810');
+      await page.keyboard.press('Enter');
+    }
+    await answer.hasArrived;
+    const late = await holdFiles(page, '**/chunk-*.js');
+    answer.end();
+    // The widget has done its part.
+    await expect(page.locator('#sign-in-widget')).toBeEmpty();
+    await leave(page, late);
+    const next = platform.account('patient');
+    await giveUserNameHere(page, next);
+    await passwordField(page).fill('half of');
+    const code = page.waitForEvent('requestfinished', (request) =>
+      request.url().includes('chunk-'),
+    );
+    late.end();
+    await code;
+    await passwordField(page).fill(next.password);
+    await button(page, 'Sign in').click();
+    await expect(page).toHaveURL('/home');
+    const logins = platform.received(ApiEndpoints.loginApi);
+    expect(logins.map(({ headers }) => headers['authentication-token'])).toEqual([undefined]);
+    const kept = await page.evaluate(
+      (key) => localStorage.getItem(key),
+      storageKeys.oktaTokenStorage,
+    );
+    expect(kept).toBeNull();
+  });
+}
 
 test('people who are not known there sign in as ever', async ({ page, platform }) => {
   await signIn(page, platform.account('patient'));

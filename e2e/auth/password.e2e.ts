@@ -4,6 +4,7 @@ import type { AccountState } from '../../local-platform/world/people';
 import { expectAccessible } from '../support/accessibility';
 import {
   giveUserName,
+  giveUserNameHere,
   passwordField,
   signIn,
   signInHere,
@@ -108,6 +109,23 @@ test('the page says what is missing, where it is missing', async ({ page, platfo
   await expectAccessible(page);
 });
 
+test('"Not you?" calls off a sign-in whose answer is on its way', async ({ page, platform }) => {
+  const answer = platform.faults.hold(ApiEndpoints.loginApi);
+  await signIn(page, platform.account('nurse'));
+  await answer.hasArrived;
+  // The overlay only stops taps.
+  await page.getByRole('button', { name: 'Not you?' }).press('Enter');
+  const next = platform.account('patient');
+  await giveUserNameHere(page, next);
+  answer.end();
+  await passwordField(page).fill(next.password);
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/home');
+  const present = () => platform.receivedEvents('joinToApp').map(({ userId }) => userId);
+  await expect.poll(present).toContain(next.id);
+  expect(present()).not.toContain(platform.account('nurse').id);
+});
+
 test('an answer that comes when the user has gone elsewhere changes nothing', async ({
   page,
   platform,
@@ -115,11 +133,13 @@ test('an answer that comes when the user has gone elsewhere changes nothing', as
   const slow = platform.faults.hold(ApiEndpoints.otpEnabledEndpoint);
   await giveUserName(page, platform.account('nurse'));
   await expect.poll(() => platform.received(ApiEndpoints.otpEnabledEndpoint)).toHaveLength(1);
+  const isGivenUp = page.waitForEvent('requestfailed', (request) =>
+    request.url().includes('otp-2fa-enabled'),
+  );
   await page.getByRole('button', { name: 'Forgot your password?' }).press('Enter');
   await expect(page).toHaveURL('/forgot-password');
-  const answer = page.waitForResponse(/otp-2fa-enabled/);
+  await isGivenUp;
   slow.end();
-  await answer;
   await page.goBack();
   await page.locator('app-login').getByLabel('User name', { exact: true }).fill('somebody else');
 });

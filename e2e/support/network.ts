@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 
 /**
  * The phone's next start is without a network. The app's own files are on the phone, so only the
@@ -18,4 +18,17 @@ export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
       dispatchEvent(new Event('online'));
     });
   };
+}
+
+/** So many of the app's next files wait until they are let through, or lost. */
+export async function holdFiles(page: Page, files: string, times?: number) {
+  let [arrive, end] = [() => {}, (_way: 'continue' | 'abort') => {}];
+  const hasArrived = new Promise<void>((resolve) => (arrive = resolve));
+  const ended = new Promise<'continue' | 'abort'>((resolve) => (end = resolve));
+  const wait = async (route: Route) => {
+    arrive();
+    await route[await ended]();
+  };
+  await page.route(files, wait, { times });
+  return { hasArrived, end: () => end('continue'), fail: () => end('abort') };
 }

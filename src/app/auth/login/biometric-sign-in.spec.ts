@@ -11,6 +11,7 @@ import { LogoutService } from '../../core/session/logout-service';
 import { SESSION_COUNTDOWN } from '../../core/session/session-countdown';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { UpdatePrompt } from '../../core/session/update-prompt';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
@@ -123,6 +124,19 @@ it.each([
     expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledTimes(opens ? 0 : 1);
   },
 );
+
+it('leaves alone who types after a finger whose servers were slow', async () => {
+  vi.useFakeTimers();
+  answer = timer(3000);
+  void enter('ann');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(TestBed.inject(BusyOverlay).isShown()).toBe(true);
+  form.calledOff.next();
+  form.username.set('bob');
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([form.username(), form.password()]).toEqual(['bob', '']);
+  expect(check.isOtpAnd2faEnabledForTenant).not.toHaveBeenCalled();
+});
 
 it('waits for a slow network once it has answered too late', async () => {
   vi.useFakeTimers();

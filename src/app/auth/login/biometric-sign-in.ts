@@ -65,11 +65,12 @@ export class BiometricSignIn {
       const hasServers = this.hasServers();
       const password = await this.askPhone(userName);
       this.form.isTouchIdLogin.set(true);
-      if (!(await hasServers) && (await this.signInOffline(userName))) return;
+      const isAnswered = await firstValueFrom(this.form.waitFor(hasServers));
+      if (!isAnswered && (await this.signInOffline(userName))) return;
       // Whoever has no forms on the phone hears from here that no server answers.
       if (navigator.onLine) this.signIn(userOfFinger() ?? userName, password);
     } catch {
-      // The user declined, or the phone did. The login page is there to type.
+      // The user declined or didn't wait, or the phone declined. The login page is there to type.
     }
   }
 
@@ -120,6 +121,8 @@ export class BiometricSignIn {
   }
 
   private signIn(userName: string, password: string): void {
+    // The phone may have asked late, when the answer for a typed name was still to come.
+    this.form.calledOff.next();
     this.form.username.set(userName);
     this.form.password.set(password);
     const isOkta = localStorage.getItem(storageKeys.touchIdOktaAuth) === AppConstants.trueAsString;

@@ -1,5 +1,5 @@
 import { DOCUMENT, Service, inject } from '@angular/core';
-import { Observable, map, take } from 'rxjs';
+import { Observable, map, take, takeUntil } from 'rxjs';
 import { ActivityService } from '../../core/activity/activity-service';
 import { defaultRedirectURI } from '../../core/config/local-config';
 import { ServerConfigService } from '../../core/server-config/server-config-service';
@@ -72,9 +72,9 @@ export class IdentityProviderSignIn {
         hasAuthToken: false,
         context: untold,
       })
+      .pipe(takeUntil(this.form.calledOff))
       .subscribe({
         next: (reply) => {
-          if (this.isCancelled()) return;
           const { status, data } = reply ?? {};
           if (Number(status) !== 1 || !data) {
             this.fail();
@@ -122,12 +122,7 @@ export class IdentityProviderSignIn {
   }
 
   fail(): void {
-    if (!this.isCancelled()) this.form.fail('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
-  }
-
-  /** By now the user may be signing in another way. */
-  private isCancelled(): boolean {
-    return this.form.step() !== 'redirect';
+    this.form.fail('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
   }
 
   private visit(settings: ProviderSettings, username: string): void {
@@ -149,14 +144,15 @@ export class IdentityProviderSignIn {
     const staysInApp =
       this.platform.isNative &&
       sessionStorage.getItem(signInFlags.talentlmsEnabled) === trueAsString;
-    this.signInUrl(settings, redirectUri, username).subscribe({
-      next: (address) => {
-        if (this.isCancelled()) return;
-        if (staysInApp) this.openIdpSigninInAppBrowser(address, redirectUri);
-        else this.leave(address);
-      },
-      error: () => this.fail(),
-    });
+    this.signInUrl(settings, redirectUri, username)
+      .pipe(takeUntil(this.form.calledOff))
+      .subscribe({
+        next: (address) => {
+          if (staysInApp) this.openIdpSigninInAppBrowser(address, redirectUri);
+          else this.leave(address);
+        },
+        error: () => this.fail(),
+      });
   }
 
   /**

@@ -1,8 +1,9 @@
-import { Service, signal } from '@angular/core';
-import { Subject } from 'rxjs';
+import { Service, inject, signal } from '@angular/core';
+import { Observable, ObservableInput, Subject, finalize, from, takeUntil } from 'rxjs';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { isBlank, isPresent } from '../../core/helpers/blank';
 import { hasOktaFlow } from '../../core/session/okta-flow';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 
 /**
  * - username: who are you?
@@ -30,6 +31,8 @@ export interface LoginProblem {
  */
 @Service()
 export class LoginForm {
+  private readonly overlay = inject(BusyOverlay);
+
   readonly step = signal<LoginStep>('username');
   readonly username = signal('');
   readonly password = signal('');
@@ -50,8 +53,15 @@ export class LoginForm {
   /** This sign-in began with a fingerprint or a face. */
   readonly isTouchIdLogin = signal(false);
 
-  /** The page is gone: whoever opened a browser or a timer for it ends them. */
-  readonly left = new Subject<void>();
+  /**
+   * The user has gone back, doesn't wait any longer, or has left the page. Whatever signs them in ends
+   * with this: what came later would find the name and password of the next person.
+   */
+  readonly calledOff = new Subject<void>();
+
+  constructor() {
+    this.overlay.givenUp.subscribe(this.calledOff);
+  }
 
   /** As a newly opened page has it. */
   reset(): void {
@@ -88,6 +98,11 @@ export class LoginForm {
   fail(text: string): void {
     this.step.set('username');
     this.refuse(text);
+  }
+
+  /** For what the user waits for that isn't a request. Nothing comes of it once they call it off. */
+  waitFor<T>(work: ObservableInput<T>): Observable<T> {
+    return from(work).pipe(takeUntil(this.calledOff), finalize(this.overlay.begin()));
   }
 
   /** The text of the present problem, when it is one of this field, or with no field of none. */

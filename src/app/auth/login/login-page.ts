@@ -104,7 +104,7 @@ export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
     inject(ActivatedRoute)
       .queryParams.pipe(takeUntilDestroyed())
       .subscribe((query) => this.readUrl(query));
-    inject(DestroyRef).onDestroy(() => this.form.left.next());
+    inject(DestroyRef).onDestroy(() => this.form.calledOff.next());
     this.moveFocus();
   }
 
@@ -141,7 +141,7 @@ export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
     this.canResume.set(false);
     this.code.resetOtpInfo();
     this.form.reset();
-    this.form.left.next();
+    this.form.calledOff.next();
   }
 
   /** From the password back to the user name, which may be misspelled. */
@@ -163,11 +163,8 @@ export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
   }
 
   protected resetPassword(): void {
+    this.form.calledOff.next();
     this.passwordSignIn.resetPassword();
-  }
-
-  protected goBackLogin(): void {
-    void this.ways.okta().then((okta) => okta.goBackLogin());
   }
 
   /** Only a new start takes a session up. */
@@ -208,10 +205,10 @@ export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
     if (isPartnerLaunch(query)) {
       this.form.step.set('partnerLaunch');
       this.overlay.beginStart('partner');
-      this.ways.partnerLaunch().then(
-        (launch) => launch.harbrookWorkflow(query),
-        () => this.overlay.endStart('partner'),
-      );
+      this.ways.partnerLaunch().subscribe({
+        next: (launch) => launch.harbrookWorkflow(query),
+        error: () => this.overlay.endStart('partner'),
+      });
       return;
     }
     const isPlain = Object.keys(query).length === 0;
@@ -235,7 +232,7 @@ export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
       this.form.username.set(value.email);
       return;
     }
-    void this.ways.identityProvider().then((provider) => provider.takeReturn(value));
+    this.ways.identityProvider().subscribe((provider) => provider.takeReturn(value));
   }
 
   /** Each question, and each thing that is missing, is where the user types next. */

@@ -1,12 +1,11 @@
 import { DOCUMENT, Injector, Service, afterNextRender, inject } from '@angular/core';
 import type { Tokens } from '@okta/okta-auth-js/authn';
 import type { EventContext, EventErrorContext } from '@okta/okta-signin-widget/classic';
-import { merge } from 'rxjs';
 import { environment } from '../../../environments/environment';
 import { ActivityService } from '../../core/activity/activity-service';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { OktaService } from '../../core/session/okta-service';
-import { BusyOverlay, injectBusyWork } from '../../core/state/busy-overlay';
+import { injectBusyWork } from '../../core/state/busy-overlay';
 import { TextService } from '../../core/ui/text-service';
 import { LoginForm } from './login-form';
 import { oktaErrorText, signInView } from './okta-errors';
@@ -41,8 +40,7 @@ export class OktaSignIn {
   private turn = 0;
 
   constructor() {
-    // By the time of a late answer somebody else may be typing their name and password.
-    merge(this.form.left, inject(BusyOverlay).givenUp).subscribe(() => this.removeWidget());
+    this.form.calledOff.subscribe(() => this.removeWidget());
   }
 
   /** Draws the widget, unseen at first. It takes a moment: the user is typing the password. */
@@ -69,12 +67,6 @@ export class OktaSignIn {
     } catch (error) {
       if (turn === this.turn) this.fail(error);
     }
-  }
-
-  /** Leaves the widget's questions for the login page's first one. */
-  goBackLogin(): void {
-    this.removeWidget();
-    this.passwordSignIn.resetPassword();
   }
 
   private async draw(): Promise<Widget> {
@@ -156,12 +148,14 @@ export class OktaSignIn {
 
   private async signIn(tokens: Tokens): Promise<void> {
     this.leaveWidget();
+    this.wait.begin();
     const { turn } = this;
     try {
       // Its code may take long, and nothing of this sign-in may be kept for the next person.
       await this.okta.authClient();
       if (turn !== this.turn) return;
       await this.okta.takeTokens(tokens);
+      if (turn !== this.turn) return;
       this.wait.end();
       this.passwordSignIn.login(true);
     } catch (error) {
@@ -173,7 +167,6 @@ export class OktaSignIn {
   private fail(error: unknown): void {
     console.error(error);
     this.leaveWidget();
-    this.wait.end();
     this.form.refuse('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
   }
 
@@ -185,6 +178,7 @@ export class OktaSignIn {
   }
 
   private removeWidget(): void {
+    this.wait.end();
     this.widget?.then(
       (widget) => widget.remove(),
       () => undefined, // It never came.

@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { tap } from 'rxjs';
+import { takeUntil, tap } from 'rxjs';
 import { StartConstants } from '../../core/constants/start-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { PlatformInfo } from '../../core/device/platform-info';
@@ -39,7 +39,7 @@ export class PasswordSignIn {
     const end = this.overlay.begin({ message: text });
     this.auth
       .doLogin(this.payload(), viaOkta, untold)
-      .pipe(tap({ next: end, error: end }))
+      .pipe(tap({ next: end, error: end, finalize: end }), takeUntil(this.form.calledOff))
       .subscribe({
         next: (reply) => {
           if (this.form.isAnswer(reply)) this.takeReply(reply, viaOkta);

@@ -1,4 +1,5 @@
 import { Service, inject } from '@angular/core';
+import { takeUntil } from 'rxjs';
 import { signInFlags } from '../../core/constants/sign-in-flags';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { StartConstants } from '../../core/constants/start-constants';
@@ -29,32 +30,34 @@ export class SignInCheck {
     // A sign-in that came to nothing may have left the session of somebody else there.
     forgetOktaSession();
     const request = { domain: this.form.getEmailDomain(), username: this.form.username() };
-    this.auth.doCheckAuth(request).subscribe({
-      next: (reply) => {
-        if (!this.isStillAbout(request.username) || !this.form.isAnswer(reply)) return;
-        this.logout.giveUpUnended();
-        keepFlags(reply);
-        this.lead(signInWay(reply, this.form.oktaLoginFlow()));
-      },
-      error: () => undefined, // The interceptor has told the user.
-    });
+    this.auth
+      .doCheckAuth(request)
+      .pipe(takeUntil(this.form.calledOff))
+      .subscribe({
+        next: (reply) => {
+          if (!this.form.isAnswer(reply)) return;
+          this.logout.giveUpUnended();
+          keepFlags(reply);
+          this.lead(signInWay(reply, this.form.oktaLoginFlow()));
+        },
+        error: () => undefined, // The interceptor has told the user.
+      });
   }
 
   /** Whether a one-time code signs this user in, or is needed beside the password. */
   isOtpAnd2faEnabledForTenant(): void {
-    const username = this.form.username();
-    this.code.check().subscribe({
-      next: (reply) => {
-        if (!this.isStillAbout(username) || !this.form.isAnswer(reply)) return;
-        // A fingerprint may lead here without the question before.
-        this.logout.giveUpUnended();
-        this.askForProof(reply);
-      },
-      error: (error: unknown) => {
-        if (!this.isStillAbout(username)) return;
-        this.form.refuse(textForUsers(error));
-      },
-    });
+    this.code
+      .check()
+      .pipe(takeUntil(this.form.calledOff))
+      .subscribe({
+        next: (reply) => {
+          if (!this.form.isAnswer(reply)) return;
+          // A fingerprint may lead here without the question before.
+          this.logout.giveUpUnended();
+          this.askForProof(reply);
+        },
+        error: (error: unknown) => this.form.refuse(textForUsers(error)),
+      });
   }
 
   /** Signs in with what was typed, at the identity service where the user is known there. */
@@ -63,10 +66,10 @@ export class SignInCheck {
       this.form.oktaLoginFlow() && this.form.oktaLogin() && !this.code.otpInfo().loginWithOtp;
     if (!atOkta) this.passwordSignIn.login();
     else if (this.passwordSignIn.isComplete()) {
-      this.ways.okta().then(
-        (okta) => okta.clickOktaSignin(),
-        () => this.goOnWithoutOkta(),
-      );
+      this.form.waitFor(this.ways.okta()).subscribe({
+        next: (okta) => void okta.clickOktaSignin(),
+        error: () => this.goOnWithoutOkta(),
+      });
     }
   }
 
@@ -75,20 +78,24 @@ export class SignInCheck {
       case 'learningPlatform':
         this.leaveForProvider();
         localStorage.setItem(storageKeys.idpAppAuthLink, way.link);
-        void this.ways
+        this.ways
           .learningPlatform()
-          .then((platform) => platform.handleTalentLMSRedirect(way.idpId));
+          .pipe(takeUntil(this.form.calledOff))
+          .subscribe((platform) => void platform.handleTalentLMSRedirect(way.idpId));
         return;
       case 'identityProvider':
         this.leaveForProvider();
-        void this.ways.identityProvider().then((provider) => provider.idpConfigFetch(way.link));
+        this.ways
+          .identityProvider()
+          .pipe(takeUntil(this.form.calledOff))
+          .subscribe((provider) => provider.idpConfigFetch(way.link));
         return;
       case 'password':
         this.form.oktaEnabled.set(way.okta !== 'off');
         this.form.oktaLogin.set(way.okta === 'on');
         this.form.showIdmMigrationLoader.set(way.okta === 'migrates');
         if (way.okta === 'on' && this.form.oktaLoginFlow()) {
-          void this.ways.okta().then((okta) => okta.initOktaWidget());
+          this.ways.okta().subscribe((okta) => okta.initOktaWidget());
         }
         this.isOtpAnd2faEnabledForTenant();
     }
@@ -98,11 +105,6 @@ export class SignInCheck {
   private goOnWithoutOkta(): void {
     this.form.oktaLoginFlow.set(false);
     this.form.refuse('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
-  }
-
-  /** An answer may come when the user has left the page, which has forgotten the name then. */
-  private isStillAbout(username: string): boolean {
-    return this.form.username() === username;
   }
 
   private leaveForProvider(): void {

@@ -1,4 +1,5 @@
 import { Injector, Service, Type, inject } from '@angular/core';
+import { Observable, from, map, tap } from 'rxjs';
 import { LoginForm } from './login-form';
 
 /**
@@ -26,17 +27,17 @@ export class SignInWays {
     );
   }
 
-  async okta() {
-    return this.injector.get((await import('./okta-sign-in')).OktaSignIn);
+  okta() {
+    return this.load(import('./okta-sign-in').then((file) => file.OktaSignIn));
   }
 
   /** The page shows nothing else meanwhile, so a lost download leads back to the form. */
-  private async awaited<T>(way: Promise<Type<T>>): Promise<T> {
-    try {
-      return this.injector.get(await way);
-    } catch (error) {
-      this.form.fail('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
-      throw error;
-    }
+  private awaited<T>(way: Promise<Type<T>>): Observable<T> {
+    const fail = () => this.form.fail('ERROR_MESSAGES.SIGN_IN_NOT_STARTED');
+    return this.load(way).pipe(tap({ error: fail }));
+  }
+
+  private load<T>(way: Promise<Type<T>>): Observable<T> {
+    return from(way).pipe(map((type) => this.injector.get(type)));
   }
 }

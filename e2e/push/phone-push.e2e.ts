@@ -76,6 +76,37 @@ test('a tap asks before it drops a reason, and leads to no visit that is gone', 
   await expect(page).toHaveURL('/schedule-center/visits');
 });
 
+test('a tap while a visit is being declined waits for the answer, and a failure keeps the reason', async ({
+  page,
+  platform,
+}) => {
+  const phone = await Phone.hold(page, 'android');
+  const visit = addVisit(platform.world, { staffIds: [platform.account('nurse').id] });
+  await openSignedIn(page, platform, 'nurse', `/schedule-center/visits/view/${visit.key}`);
+  await page.locator('#btn-decline').click();
+  const reason = page.getByLabel('Reason');
+  await reason.fill('On leave');
+  const decline = 'PUT visits/{visitKey}';
+  const tapDuringDecline = async (isRefused: boolean) => {
+    const slow = platform.faults.hold(decline);
+    const refusal = isRefused && platform.faults.fail(decline, 200, { success: false });
+    await page.locator('#btn-save').click();
+    await slow.hasArrived;
+    await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
+    await expect(page.locator('app-loader .way-out.soon')).toBeVisible();
+    slow.end();
+    if (!refusal) return;
+    await closeMessage(page, "We couldn't decline the visit.");
+    refusal.end();
+  };
+  await tapDuringDecline(true);
+  await expect(reason).toHaveValue('On leave');
+
+  await tapDuringDecline(false);
+  await expect(page).toHaveURL(/chat\/1001/);
+  expect(visit.staffReason).toBe('On leave');
+});
+
 test('a tap that finds the session run out waits for the sign-in', async ({ page, platform }) => {
   const phone = await Phone.hold(page, 'android');
   await page.clock.install();

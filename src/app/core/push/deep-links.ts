@@ -32,7 +32,9 @@ export class DeepLinks {
       return;
     }
     // Before the question, or "Cancel" would find the page without its open dialog.
-    if (this.unsaved.asksBefore(path) && !(await this.unsaved.mayLeave())) return;
+    const isHeld = () => this.unsaved.asksBefore(path);
+    // A page that has waited for its answer may have left by itself, which is no refusal.
+    if (isHeld() && !(await this.unsaved.mayLeave()) && isHeld()) return;
     // What lies over the pages would hide the new one too. A ringing call can only be answered in
     // its alert, and this may be the tap on its own notification.
     this.common.closeAllAlertExcept(StartConstants.ringAlertId);

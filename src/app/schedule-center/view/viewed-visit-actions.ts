@@ -14,7 +14,6 @@ import { storageKeys } from '../../core/constants/storage-keys';
 import { escapeHtml } from '../../core/helpers/escape-html';
 import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { mayActForSeveral } from '../../core/people/acts-for-several';
-import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
@@ -95,7 +94,6 @@ export class ViewedVisitActions {
   private readonly loader = inject(ViewedVisitLoader);
   private readonly location = inject(DOCUMENT).location;
   private readonly modals = inject(Modals);
-  private readonly overlay = inject(BusyOverlay);
   private readonly questions = inject(Questions);
   private readonly shared = inject(SharedService);
   private readonly texts = inject(TextService);
@@ -117,9 +115,9 @@ export class ViewedVisitActions {
   /** From a save's success until the page moves on. */
   readonly isSaved = this.saved.asReadonly();
 
-  /** Whether a reason for declining was typed that is neither sent nor on its way. */
+  /** Whether a reason for declining was typed that the server hasn't taken. */
   isDeclining(): boolean {
-    return this.isAskingWhy() && !this.overlay.isBusy() && this.declineReason().trim() !== '';
+    return this.isAskingWhy() && this.declineReason().trim() !== '';
   }
 
   confirmVisit(visit: ShownVisit): Promise<boolean> {

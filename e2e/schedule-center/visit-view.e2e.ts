@@ -274,6 +274,29 @@ test('in a virtual session the assigned nurse completes the visit', async ({ pag
   });
 });
 
+test('a visit without a date shows none in its form, and gets one there', async ({
+  page,
+  platform,
+}) => {
+  const visit = addVisit(platform.world, {
+    ...{ start: '', end: '' },
+    staffStatus: StaffStatus.confirmed,
+    patientStatus: PatientStatus.confirmed,
+  });
+  await openLink(page, platform, platform.account('nurse'), visit);
+  await expect(page.locator('#view-start-date')).toHaveText('Choose a date');
+  await expect(page.locator('app-nurse-visit-form')).not.toContainText('Invalid date');
+  await pickValue(page.locator('#view-start-date'), '2099-03-10');
+  await pickValue(page.locator('#view-start-time'), '08:30');
+  // The local platform keeps no visit without a date.
+  const save = 'PUT visits/{visitKey}';
+  platform.faults.fail(save, 200, { success: true });
+  await page.locator('#btn-save').click();
+  await closeMessage(page, 'The visit is saved.');
+  const times = { startAt: '2099-03-10T08:30Z', endAt: '2099-03-10T09:30Z' };
+  expect(platform.received(save).at(-1)?.body).toMatchObject(times);
+});
+
 test('what a nurse types after she has given up a save stays, and is saved by the next', async ({
   page,
   platform,

@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { FormField, form, validate } from '@angular/forms/signals';
 import { AppConstants } from '../../core/constants/app-constants';
 import { PatientStatus, StaffStatus } from '../../core/constants/visit-schedule-constants';
-import { formatWallTime } from '../../core/helpers/date-patterns';
 import { formatNow } from '../../core/helpers/dates';
 import { isSameRecord } from '../../core/helpers/objects';
 import { requireText } from '../../core/helpers/validators';
@@ -18,7 +17,7 @@ import { type ShownVisit, repeats } from './view-rules';
 import { ViewedVisitActions } from './viewed-visit-actions';
 import { ViewedVisitLoader } from './viewed-visit-loader';
 import * as rules from './visit-draft';
-import { isHomeVisit } from './visit-facts';
+import { isHomeVisit, shown } from './visit-facts';
 
 const { ymd, hhmm0 } = AppConstants.dateFormat;
 
@@ -57,10 +56,10 @@ export class NurseVisitFormComponent implements PageWithInput {
   protected readonly shown = computed(() => {
     const [draft, { record }] = [this.draft(), this.visit()];
     return {
-      startDate: formatWallTime(draft.start, ymd),
-      startTime: formatWallTime(draft.start, hhmm0),
-      endDate: formatWallTime(draft.end, ymd),
-      endTime: formatWallTime(draft.end, hhmm0),
+      startDate: shown(draft.start, ymd),
+      startTime: shown(draft.start, hhmm0),
+      endDate: shown(draft.end, ymd),
+      endTime: shown(draft.end, hhmm0),
       timeZones: zoneOptions(this.offeredZones(), record.locationTimeZone),
       staffOptions: rules.staffOptions(draft, record),
       patientOptions: AppConstants.patientVisitStatus.map((option) => ({

@@ -47,7 +47,8 @@ export function updateRequest(visit: ShownVisit, draft: VisitDraft, editType: nu
   const actual = (wall: number) =>
     draft.staffStatus === StaffStatus.completed && !Number.isNaN(wall) ? wireTime(wall) : '';
   // A series is saved by its first occurrence; with the shown one's dates it would lose its past.
-  const shift = editType === single ? 0 : firstOccurrence(record).start - visit.start;
+  // A visit that had no date has none to be moved from.
+  const shift = editType === single ? 0 : firstOccurrence(record).start - visit.start || 0;
   const endTime = formatWallTime(draft.end, AppConstants.dateFormat.hhmm0);
   return {
     actualTimeIn: actual(timeIn),

@@ -55,7 +55,8 @@ export function draftOf({ record, start, end }: ShownVisit): VisitDraft {
   };
 }
 
-const onDate = (wall: number, date: string) => wallOf(date) + (wall - startOf(wall, 'day'));
+/** Midnight, where there was no time yet. */
+const onDate = (wall: number, date: string) => wallOf(date) + (wall - startOf(wall, 'day') || 0);
 const atTime = (wall: number, time: string) => wallOf(formatWallTime(wall, ymd), time);
 const moved = (draft: VisitDraft, start: number, end: number) => ({
   ...draft,

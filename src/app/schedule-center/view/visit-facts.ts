@@ -34,7 +34,8 @@ export interface FactContext {
 
 const { mdy, h2ma } = AppConstants.dateFormat;
 
-const shown = (wall: number, pattern: DatePattern) =>
+/** Empty for a missing date or time. */
+export const shown = (wall: number, pattern: DatePattern) =>
   Number.isNaN(wall) ? '' : formatWallTime(wall, pattern);
 /** In large text the time goes on in the next line, as a whole. */
 export const dateAndTime = (wall: number) =>

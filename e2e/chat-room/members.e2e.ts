@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { type Room, activeMembers } from '../../local-platform/areas/messaging/rooms';
+import type { RunningPlatform } from '../../local-platform/start';
 import { demoAccounts } from '../../local-platform/world/people';
 import { switchOff } from '../../local-platform/world/settings';
 import type { World } from '../../local-platform/world/world';
@@ -22,6 +23,12 @@ const memberIds = (world: World, room: Room) =>
   activeMembers(world, room).map(({ userId }) => userId);
 const sheet = (page: Page) => page.locator('app-chatroom-users');
 const participants = (page: Page) => page.getByRole('button', { name: 'Participants:' });
+
+/** A chat asks for its members as it opens, and once more when it is live. */
+async function untilListsAreFresh(platform: RunningPlatform): Promise<void> {
+  const asked = () => platform.received(ApiEndpoints.getRoomUsers).length;
+  await expect.poll(asked).toBeGreaterThan(1);
+}
 
 async function openInvite(page: Page, tab?: string) {
   await page.getByRole('button', { name: 'Invite' }).click();
@@ -195,6 +202,7 @@ test('a nurse who has lost the patient learns it as she writes, and so does the 
   const room = addRoom(world, { memberIds: [nurse, caregiver] });
   world.person(nurse).siteIds = [7];
   await enterRoom(page, platform, 'nurse', room);
+  await untilListsAreFresh(platform);
   world.person(patient).siteIds = [12];
   await writeMessage(page, 'I come at once');
   await expect(page.locator('ion-alert')).toContainText('I come at once');
@@ -213,6 +221,7 @@ test('a patient reads "Not sent" where her nurse left while the chat was open', 
   const { world } = platform;
   const room = addRoom(world, { memberIds: [nurse, caregiver] });
   await enterRoom(page, platform, 'patient', room);
+  await untilListsAreFresh(platform);
   world.person(nurse).account = 'disabled';
   await writeMessage(page, 'My line is bleeding');
   await expect(rowWith(page, 'My line is bleeding')).toContainText('Not sent');

@@ -272,3 +272,27 @@ test('to save one address drops nothing that is typed in another', async ({ page
   await expect(city).toHaveCount(0);
   expect(stored).toMatchObject({ city: 'Lynn', zipCode: '01970' });
 });
+
+test('a colleague may choose a value that the nurse has saved and taken back', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'nurse', '/patient-activity/demographic-profile/61');
+  await openTab(page, 'Addresses');
+  const save = async (label: string, value: string) => {
+    await page.locator('summary', { hasText: '18 Alder Lane' }).click();
+    await button(page, 'Edit').click();
+    await page.getByLabel(label).fill(value);
+    await button(page, 'Update').click();
+  };
+  const address = platform.world.patientAddresses.find(({ line1 }) => line1 === '18 Alder Lane')!;
+  const { city } = address;
+  for (const value of ['Salem', city]) {
+    await save('City', value);
+    await closeMessage(page, 'The address was updated.');
+  }
+  address.city = 'Salem';
+  await save('ZIP code', '01970');
+  await closeMessage(page, 'The address was updated.');
+  expect(address).toMatchObject({ city: 'Salem', zipCode: '01970' });
+});

@@ -65,3 +65,19 @@ it('knows it of both records of a form that saves two', async () => {
   for (const record of [loaded, other]) await save(record, 'Boston', 'Bosten');
   expect(ask).not.toHaveBeenCalled();
 });
+
+it("leaves a colleague's value, though the user had saved the same one and taken it back", async () => {
+  const ask = vi.fn();
+  TestBed.configureTestingModule({ providers: [{ provide: Questions, useValue: { ask } }] });
+  const changes = TestBed.inject(ConcurrentChanges);
+  const save = (before: typeof loaded, input: Partial<typeof loaded>, latest = { ...before }) =>
+    changes.merge({ loaded: before, input, latest, labels });
+  const boston = { ...loaded, city: 'Boston' };
+  await save({ ...loaded }, { city: 'Boston' });
+  await save({ ...boston }, { city: loaded.city });
+  const again = { ...loaded };
+  expect(await save(again, { ...loaded, zip: '02119' }, boston)).toMatchObject({ city: 'Boston' });
+  expect(ask).not.toHaveBeenCalled();
+  await save(again, { city: 'Salem' }, boston);
+  expect(ask).toHaveBeenCalled();
+});

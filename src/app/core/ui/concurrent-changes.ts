@@ -18,7 +18,7 @@ export interface FieldNames<T> {
 }
 
 export interface FormInput<T> extends FieldRules<T>, FieldNames<T> {
-  /** The record from which the form was filled. */
+  /** The record from which the form was filled: the same object until a save was answered. */
   loaded: T;
   /** What the form holds now; a field that it lacks is unchanged. */
   input: Partial<T>;
@@ -38,7 +38,7 @@ export class ConcurrentChanges {
    * The user's own changes in earlier saves, by the records from which their form may go on: nobody can
    * ask the server who has changed a field. After a save that was answered, the form begins anew.
    */
-  private readonly sent = new Map<string, object>();
+  private readonly sent = new WeakMap<object, object>();
 
   /**
    * The record to save: the latest one with the user's own changes. Where it would undo somebody
@@ -46,13 +46,13 @@ export class ConcurrentChanges {
    */
   async merge<T extends object>(form: FormInput<T>): Promise<T | undefined> {
     const { loaded, input, latest } = form;
-    const sent: Partial<T> = this.sent.get(JSON.stringify(loaded)) ?? {};
+    const sent: Partial<T> = this.sent.get(loaded) ?? {};
     const known = { ...loaded, ...whatArrived(sent, latest, form) };
     const { record, undone } = mergeRecord(known, input, latest, form);
     const news = this.describe(undone, latest, form);
     if (news.length && !(await this.maySave(news))) return undefined;
     const own = { ...sent, ...pick(record, ...changedFields(latest, record, form)) };
-    for (const before of [loaded, latest]) this.sent.set(JSON.stringify(before), own);
+    for (const before of [loaded, latest]) this.sent.set(before, own);
     return record;
   }
 

@@ -105,16 +105,12 @@ export class AddressListComponent {
   }
 
   protected readonly update = oneAtATime(
-    async (address: PatientAddressRecord, edit: AddressEdit) => {
+    async (address: PatientAddressRecord, edit: Record<'loaded' | 'input', AddressEdit>) => {
       const [owner, people] = [this.owner(), this.people()];
       const latest = await this.fetchLatest(address, owner);
       if (!latest) return;
-      const merged = await this.concurrent.merge({
-        ...addressNames,
-        loaded: toEdit(address),
-        input: edit,
-        latest: toEdit(latest),
-      });
+      const records = { ...edit, latest: toEdit(latest) };
+      const merged = await this.concurrent.merge({ ...addressNames, ...records });
       if (!merged || owner !== this.owner()) return;
       if (!(await this.change(this.addresses.update(latest, merged, owner.patientId)))) return;
       this.report('update', ActivityNames.patientAddressUpdateDesc, people);

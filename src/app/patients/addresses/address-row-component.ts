@@ -36,7 +36,7 @@ import {
 export class AddressRowComponent {
   readonly address = input.required<PatientAddressRecord>();
   readonly isEditable = input(false);
-  readonly update = output<AddressEdit>();
+  readonly update = output<Record<'loaded' | 'input', AddressEdit>>();
   readonly remove = output();
   readonly givenUp = output();
 
@@ -52,6 +52,7 @@ export class AddressRowComponent {
   );
 
   protected readonly isUpdate = signal(false);
+  private readonly loaded = computed(() => toEdit(this.address()));
   private readonly updateParams = signal(toEdit({ id: '' }));
   protected readonly form = form(this.updateParams, (path) => validate(path.line1, requireText()));
 
@@ -61,17 +62,17 @@ export class AddressRowComponent {
   }
 
   hasUnsavedInput(): boolean {
-    return this.isUpdate() && !isSameRecord(this.updateParams(), toEdit(this.address()));
+    return this.isUpdate() && !isSameRecord(this.updateParams(), this.loaded());
   }
 
   protected toggleEdit(): void {
-    this.form().reset(toEdit(this.address()));
+    this.form().reset(this.loaded());
     this.isUpdate.update((isUpdate) => !isUpdate);
     if (!this.isUpdate()) this.givenUp.emit();
   }
 
   protected submit(event: Event): void {
     event.preventDefault();
-    if (this.isUpdate()) this.update.emit(this.updateParams());
+    if (this.isUpdate()) this.update.emit({ loaded: this.loaded(), input: this.updateParams() });
   }
 }

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { addAvailability } from '../../local-platform/areas/availability/blocks';
 import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { pdfNamed } from '../document-center/new-request';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button, goOnWithout } from '../support/controls';
@@ -293,3 +294,36 @@ test('a visit of which nothing has arrived is created by the next save, with its
   await closeMessage(page, 'The draft is saved.');
   expect(platform.world.visits).toMatchObject([{ title: 'Lab draw', files: [expect.any(String)] }]);
 });
+
+for (const { what, start, series, stored } of [
+  { what: 'a visit', start: '2027-03-11T11:00', stored: [1] },
+  {
+    what: 'a series that is cut in two',
+    start: '2027-03-03T11:00',
+    series: { repeat: weekly },
+    // The new half has those of the old one.
+    stored: [1, 1],
+  },
+]) {
+  test(`a file for ${what} is attached once, though nobody waited for it`, async ({
+    page,
+    platform,
+  }) => {
+    addVisit(platform.world, { ...therapy, start, ...series });
+    await openCalendar(page, platform, 'scheduler');
+    await edit(page, 'Home infusion', 0, series && 'Edit the series');
+    if (series) await pickStaff(page, 'Ann Lee', 'Priya Nair');
+    await page.getByText('Files and notifications').click();
+    await page.locator('[type=file]').setInputFiles(pdfNamed('order.pdf'));
+    const slow = platform.faults.hold(ApiEndpoints.attachment);
+    await button(page, 'Update').click();
+    await goOnWithout(page, slow);
+    await closeMessage(page, 'may have been saved already');
+    slow.end();
+    const files = () => platform.world.visits.map((visit) => visit.files.length);
+    await expect.poll(files).toContain(1);
+    await button(page, 'Update').click();
+    await closeMessage(page, 'The visit is updated.');
+    expect(files()).toEqual(stored);
+  });
+}

@@ -54,6 +54,7 @@ export class VisitAttachments {
 
   setStored(files: readonly VisitAttachment[]): void {
     this.storedFiles.set(files);
+    this.pickedFiles.set(filesLeft(this.pending(), files));
   }
 
   dropChanges(): void {
@@ -82,6 +83,18 @@ export class VisitAttachments {
   removeUploadedFile({ name }: VisitAttachment): void {
     this.attachmentKeysToRemove.update((keys) => [...keys, name]);
   }
+}
+
+/** Without those that an earlier upload has brought there, though nobody waited for its answer. */
+export function filesLeft(
+  { files, removed }: PendingFiles,
+  stored: readonly VisitAttachment[] = [],
+): readonly File[] {
+  const there = stored.filter(({ name }) => !removed.includes(name));
+  return files.filter(
+    (file) =>
+      !there.some((one) => formattedFileName(one) === file.name && Number(one.size) === file.size),
+  );
 }
 
 /** The upload for one saved visit; nothing when there is nothing to send. */

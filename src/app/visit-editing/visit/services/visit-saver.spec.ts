@@ -16,7 +16,10 @@ function saverWith(service: object): VisitSaver {
   TestBed.configureTestingModule({
     providers: [
       VisitSaver,
-      { provide: VisitScheduleService, useValue: { oldToNewSeries: () => of({}), ...service } },
+      {
+        provide: VisitScheduleService,
+        useValue: { oldToNewSeries: () => of({}), getVisits: () => of({}), ...service },
+      },
       {
         provide: VisitStore,
         useValue: { stored: () => opened(weekly).stored, form: () => ({ patientID: '61' }) },

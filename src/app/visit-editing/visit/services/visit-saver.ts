@@ -19,7 +19,7 @@ import { checkInZone } from '../rules/overlap';
 import { type SavePlan, type VisitAvailabilityCheck, checkOf } from '../rules/save-plan';
 import type { VisitInfo } from '../rules/visit-info';
 import { answerOrNothing, lostAnswer, replyTo } from '../../answer-or-nothing';
-import { type PendingFiles, uploadFor } from './visit-attachments';
+import { type PendingFiles, filesLeft, uploadFor } from './visit-attachments';
 import { VisitStore } from './visit-store';
 
 interface NewHalf {
@@ -164,7 +164,11 @@ export class VisitSaver {
     }
     // The old series hands its files on to the new one, but never to another patient's.
     const holder = newSeries.patientId === oldSeries.patientId ? ended : created;
-    const outcome = await this.withUploads({ success: true }, [holder], files);
+    // A split that is finished at a second try has not been loaded again, as other visits are.
+    const request = this.service.getVisits({}, holder.data?.visitKey ?? '');
+    const latest = files.files.length ? await answerOrNothing(request) : undefined;
+    const left = { ...files, files: filesLeft(files, latest?.data?.attachment) };
+    const outcome = await this.withUploads({ success: true }, [holder], left);
     const newSeriesId = created.data?.visitId;
     if (isPresent(newSeriesId)) {
       const oldSeriesId = Number(this.store.stored()?.record.id);

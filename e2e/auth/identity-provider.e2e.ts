@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { storageKeys } from '../../src/app/core/constants/storage-keys';
+import { answerAlert } from '../support/alerts';
 import { holdFiles } from '../support/network';
 import { Phone } from '../support/phone';
 import {
@@ -87,6 +88,18 @@ for (const [what, meet] of obstacles) {
     await expect(page.getByRole('button', { name: 'Next' })).toBeEnabled();
   });
 }
+
+test('where the code for it went with its build, the newer one is offered', async ({ page }) => {
+  await page.goto('/login');
+  await page.route('**/build-info.json*', (route) => route.fulfill({ json: { hash: 'newer' } }));
+  await page.route('**/chunk-*.js', async (route) => {
+    const response = await route.fetch();
+    const isGone = (await response.text()).includes('openid-configuration');
+    await (isGone ? route.abort() : route.fulfill({ response }));
+  });
+  await giveUserNameHere(page, leo);
+  await answerAlert(page, 'Refresh now');
+});
 
 test('who cancels stays, and may sign in another way', async ({ page, platform }) => {
   const hold = platform.faults.hold('provider/.well-known/openid-configuration');

@@ -38,10 +38,13 @@ export class LostPages {
       .subscribe(({ error, url }) => {
         if (isLostDownload(error)) this.reloadAt(url);
       });
-    this.window.addEventListener('unhandledrejection', ({ reason }) => {
+    const hear = (reason: unknown) => {
       // Nobody waits for what the start fetches by itself.
       if (isLostDownload(reason) && navigator.userActivation.hasBeenActive) void this.tellOnce();
-    });
+    };
+    this.window.addEventListener('unhandledrejection', ({ reason }) => hear(reason));
+    // An observable throws what its subscriber doesn't handle.
+    this.window.addEventListener('error', ({ error }) => hear(error));
     this.window.addEventListener('click', () => (this.isTold = false), { capture: true });
     this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
       // An address that lacks its last part, such as a chat's id, leads to a route without a page.

@@ -176,6 +176,41 @@ test("a phone signs in through its own browser, which a stranger's link can't im
   expect(signIns(platform)).toHaveLength(1);
 });
 
+test('a phone that comes back for a cancelled sign-in drops the one begun since', async ({
+  page,
+  platform,
+}) => {
+  const phone = await Phone.hold(page, 'ios');
+  await giveUserName(page, leo);
+  await expect.poll(() => opened(phone)).toHaveLength(1);
+  const address = await wayBack(page, opened(phone)[0].url, 'Continue as Leo Fischer');
+  await page.getByRole('button', { name: 'Cancel' }).click();
+  const check = platform.faults.hold(ApiEndpoints.getAppAuthURL);
+  await giveUserNameHere(page, platform.account('nurse'));
+  await check.hasArrived;
+  const login = platform.faults.hold(ApiEndpoints.chatWindowWrapperAuthenticateForgerok);
+  await phone.openBy(address);
+  await login.hasArrived;
+  check.end();
+  login.end();
+  await expect(page).toHaveURL('/home');
+  expect(platform.received(ApiEndpoints.otpEnabledEndpoint)).toEqual([]);
+});
+
+test('a link that names the user drops the answer for a typed name', async ({ page, platform }) => {
+  const phone = await Phone.hold(page, 'ios');
+  const nurse = platform.account('nurse');
+  const check = platform.faults.hold(ApiEndpoints.getAppAuthURL);
+  await giveUserName(page, leo);
+  await check.hasArrived;
+  await phone.openBy(`vorabel://open?email=${nurse.username}`);
+  await expect(userNameField(page)).toHaveValue(nurse.username);
+  check.end();
+  await signInHere(page, nurse);
+  await expect(page).toHaveURL('/home');
+  expect(platform.received(ApiEndpoints.chatWindowWrapperAuthenticateForgerok)).toEqual([]);
+});
+
 test.describe('with a learning platform on the way', () => {
   test.beforeEach(({ platform }) => {
     platform.world.identityProviders[0].hasLearningPlatform = true;

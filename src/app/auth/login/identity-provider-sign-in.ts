@@ -96,6 +96,8 @@ export class IdentityProviderSignIn {
       if (this.form.step() === 'returned') this.form.step.set('username');
       return;
     }
+    // On a phone, the user may have cancelled this visit and begun another sign-in before coming back.
+    this.form.calledOff.next();
     this.form.problem.set(undefined);
     // In a browser the page is a new one, and has forgotten who is signing in.
     this.form.username.set(localStorage.getItem(storageKeys.idpEmail) ?? this.form.username());

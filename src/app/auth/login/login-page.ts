@@ -229,6 +229,8 @@ export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
   /** The user comes back from an identity provider. */
   private takeReturn(value: Partial<SsoReturn>): void {
     if (value.email) {
+      // The answer for a typed name may still be to come.
+      this.form.calledOff.next();
       this.form.username.set(value.email);
       return;
     }

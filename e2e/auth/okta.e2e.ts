@@ -327,6 +327,35 @@ test('biometry signs in at the identity service', async ({ page, platform }) => 
   await expect(page).toHaveURL('/home');
 });
 
+test('biometry takes nothing over from a sign-in that was called off', async ({
+  page,
+  platform,
+}) => {
+  const phone = await Phone.hold(page, 'ios');
+  await signIn(page, platform.account('patient'));
+  await phone.untilUserIsKept();
+  const keychain = phone.plugins['NativeBiometric'];
+  const { getSecureData } = keychain;
+  keychain['getSecureData'] = () => Promise.reject(new Error('User cancelled'));
+  await signOut(page);
+
+  const answer = platform.faults.hold(ApiEndpoints.loginApi);
+  await signInHere(page, nurseWith(platform, { id: 'ann' }));
+  await answer.hasArrived;
+  await sayNotYou(page);
+  answer.end();
+  keychain['getSecureData'] = getSecureData;
+  await button(page, 'Forgot your password?').click();
+  await expect(page).toHaveURL('/forgot-password');
+  await page.goBack();
+  await expect(page).toHaveURL('/home');
+  const kept = await page.evaluate(
+    (key) => localStorage.getItem(key),
+    storageKeys.oktaTokenStorage,
+  );
+  expect(kept).toBeNull();
+});
+
 test('an old return from the identity service leads to the login page', async ({ page }) => {
   await page.goto('/login/callback?code=abc&state=x');
   await expect(page).toHaveURL('/login');

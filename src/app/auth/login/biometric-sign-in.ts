@@ -13,6 +13,7 @@ import { isUnanswered, isUnreadable } from '../../core/http/request-failure';
 import { untold } from '../../core/interceptors/app-http-interceptor';
 import { PermissionStore } from '../../core/permissions/permission-store';
 import { LogoutService } from '../../core/session/logout-service';
+import { forgetOktaSession } from '../../core/session/okta-flow';
 import { userOfFinger } from '../../core/session/remembered-names';
 import { SessionTabs } from '../../core/session/session-tabs';
 import { SessionTimeout } from '../../core/session/session-timeout';
@@ -127,7 +128,11 @@ export class BiometricSignIn {
     this.form.password.set(password);
     const isOkta = localStorage.getItem(storageKeys.touchIdOktaAuth) === AppConstants.trueAsString;
     if (isOkta) this.check.handleAuthCheck();
-    else this.check.isOtpAnd2faEnabledForTenant();
+    else {
+      // A sign-in that was called off may have left the session of a colleague there.
+      forgetOktaSession();
+      this.check.isOtpAnd2faEnabledForTenant();
+    }
   }
 
   /** With what the last sign-in left on this phone: enough to fill forms, not for more. */

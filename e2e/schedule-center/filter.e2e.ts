@@ -95,6 +95,13 @@ test('a picker pages again after a search, and offers to retry a failed page', a
   await expect(retry).toBeVisible();
   failure.end();
   await retry.click();
+  await rows.nth(19).waitFor();
+  const nextPage = platform.faults.hold('userList');
+  await rows.last().scrollIntoViewIfNeeded();
+  await nextPage.hasArrived;
+  // It would catch the tap on a row.
+  await expect(page.locator('app-loader .veil')).toHaveCount(0);
+  nextPage.end();
   for (const count of [20, 40]) {
     await rows.nth(count - 1).scrollIntoViewIfNeeded();
     await rows.nth(count).waitFor();

@@ -8,7 +8,7 @@ import { ApiBaseType } from '../core/constants/enumerations';
 import { isPresent } from '../core/helpers/blank';
 import type { Id } from '../core/helpers/ids';
 import { fillPath, pathSegment } from '../core/helpers/path-segment';
-import { awaited, toShow } from '../core/http/awaited';
+import { awaited, comesOnScroll, toShow } from '../core/http/awaited';
 import { QueryParams } from '../core/http/http-request-options';
 import { HttpService } from '../core/http/http-service';
 import { readRows, withTexts } from '../core/http/read-rows';
@@ -137,7 +137,8 @@ export class VisitScheduleService {
   }
 
   getUserList(query: QueryParams): Observable<VisitAnswer<{ response?: VisitUserRow[] }>> {
-    return this.get<{ response?: VisitUserRow[] }>(ApiEndpoints.userList, query).pipe(
+    const context = query['offset'] ? comesOnScroll : undefined;
+    return this.get<{ response?: VisitUserRow[] }>(ApiEndpoints.userList, query, context).pipe(
       tap(({ data }) => {
         if (data) data.response = withNames(data.response);
       }),
@@ -259,7 +260,8 @@ export class VisitScheduleService {
   private search<Item>(path: string, payload: PagedSearch): Observable<AsyncSelectPage<Item>> {
     const { visitLocationId = '', therapyTypeId = '' } = payload;
     const endpoint = fillPath(path, { visitLocationId, therapyTypeId });
-    return this.http.doPost<AsyncSelectPage<Item>>({ endpoint, payload, context: toShow });
+    const context = payload.currentPage > 0 ? comesOnScroll : toShow;
+    return this.http.doPost<AsyncSelectPage<Item>>({ endpoint, payload, context });
   }
 
   private lookUp<Item>(path: string, id: Id): Observable<Item> {

@@ -7,6 +7,11 @@ export const IS_AWAITED = new HttpContextToken<boolean | undefined>(() => undefi
 /** For a query that the user waits for. */
 export const awaited = new HttpContext().set(IS_AWAITED, true);
 
+/**
+ * For a list's next page, which comes while the user scrolls: the overlay would catch the tap on a row.
+ */
+export const comesOnScroll = new HttpContext().set(IS_AWAITED, false);
+
 export const COMES_LATE = new HttpContextToken(() => false);
 /**
  * For what only fills the page: it is shown whenever it comes, also to who has gone on without waiting.

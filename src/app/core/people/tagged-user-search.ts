@@ -2,6 +2,7 @@ import { Service, inject } from '@angular/core';
 import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { isBlank } from '../helpers/blank';
+import { comesOnScroll } from '../http/awaited';
 import { QueryParams } from '../http/http-request-options';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
@@ -40,6 +41,9 @@ export class TaggedUserSearch {
 
   private find<Row>(endpoint: string, query: QueryParams): Observable<Row[]> {
     const extraParams = { ...query, ...accessSecurityFields(this.shared.userData()) };
-    return this.http.doGet<Row[] | null>({ endpoint, extraParams }).pipe(map((rows) => rows ?? []));
+    const context = query['pageCount'] ? comesOnScroll : undefined;
+    return this.http
+      .doGet<Row[] | null>({ endpoint, extraParams, context })
+      .pipe(map((rows) => rows ?? []));
   }
 }

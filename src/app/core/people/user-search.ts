@@ -3,6 +3,7 @@ import { Observable, map } from 'rxjs';
 import { ApiEndpoints } from '../constants/api-endpoints';
 import { AppConstants } from '../constants/app-constants';
 import { ConfigKeys } from '../constants/config-keys';
+import { comesOnScroll } from '../http/awaited';
 import { QueryParams } from '../http/http-request-options';
 import { HttpService } from '../http/http-service';
 import { SharedService } from '../state/shared-service';
@@ -59,8 +60,10 @@ export class UserSearch {
       ...query,
       ...accessSecurityFields(user),
     };
+    const endpoint = ApiEndpoints.getUsersByTenantRole;
+    const context = extraParams['pageCount'] ? comesOnScroll : undefined;
     return this.http
-      .doGet<UserRow[] | null>({ endpoint: ApiEndpoints.getUsersByTenantRole, extraParams, loader })
+      .doGet<UserRow[] | null>({ endpoint, extraParams, loader, context })
       .pipe(map((rows) => rows ?? []));
   }
 }

@@ -1,7 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { Observable, map, take } from 'rxjs';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
-import { toShow } from '../../core/http/awaited';
+import { comesOnScroll, toShow } from '../../core/http/awaited';
 import { SharedService } from '../../core/state/shared-service';
 import { PatientActivityDetails } from '../shared/patient-record';
 
@@ -61,7 +61,7 @@ export class HubClient {
           groupKeys: [],
           widgetField: ['patientPatStat'],
         },
-        toShow,
+        page > 0 ? comesOnScroll : toShow,
       )
       .valueChanges.pipe(
         take(1),

@@ -85,6 +85,9 @@ export class VisitAttachments {
   }
 }
 
+/** A corrected file may have the name and the size of the one before, which is there already. */
+const sentFiles = new WeakSet<File>();
+
 /** Without those that an earlier upload has brought there, though nobody waited for its answer. */
 export function filesLeft(
   { files, removed }: PendingFiles,
@@ -93,6 +96,7 @@ export function filesLeft(
   const there = stored.filter(({ name }) => !removed.includes(name));
   return files.filter(
     (file) =>
+      !sentFiles.has(file) ||
       !there.some((one) => formattedFileName(one) === file.name && Number(one.size) === file.size),
   );
 }
@@ -104,7 +108,10 @@ export function uploadFor(
 ): FormData | undefined {
   if (!files.length && !removed.length) return undefined;
   const upload = new FormData();
-  for (const file of files) upload.append('visitattachment[]', file, file.name);
+  for (const file of files) {
+    upload.append('visitattachment[]', file, file.name);
+    sentFiles.add(file);
+  }
   upload.append('visit', visitKey);
   upload.append('removeattachment', removed.join(','));
   return upload;

@@ -24,10 +24,14 @@ test('what the app loads again by itself may fail without a word, and leaves the
     ['/education-center/materials', 'Caring for your PICC line', fetchMessages, gap],
     ['/education-center/materials', 'Caring for your PICC line', messageFormCount, formNews],
   ] as const) {
+    const answers = () => platform.received(call).map(({ status }) => status);
+    const before = answers().length;
     await openSignedIn(page, platform, 'patient', url);
     await expect(page.getByText(shown).first()).toBeVisible();
     await sockets.untilJoined(patient);
-    const answers = () => platform.received(call).map(({ status }) => status);
+    // The inbox opens with what the session has fetched already, and tells if its own call fails.
+    if (shown === 'AIR IN LINE')
+      await expect.poll(() => answers().slice(before).filter(Boolean).length).toBeGreaterThan(1);
     const outage = platform.faults.fail(call, 500);
     cause();
     await expect.poll(answers).toContain(500);

@@ -17,6 +17,11 @@ export default defineConfig({
   timeout: 10 * timeoutMs,
   expect: { timeout: timeoutMs },
   reporter: [['list']],
+  // The longest tests begin first, or most workers would wait for the last of them.
+  projects: [
+    { name: 'journeys', testDir: 'e2e/whole' },
+    { name: 'areas', testIgnore: 'whole/**' },
+  ],
   use: {
     actionTimeout: timeoutMs,
     viewport: { width: 390, height: 844 },

@@ -12,7 +12,7 @@ export async function openSignedIn(
 ): Promise<void> {
   const { token } = platform.openSession(account);
   // Any file of the app's address gives access to its store without starting the app.
-  await page.goto('/assets/i18n/en.json');
+  await page.goto('/assets/build-info.json');
   await page.evaluate((entries) => Object.assign(localStorage, entries), signedInStore(token));
   await page.goto(path);
 }
@@ -24,6 +24,6 @@ export const signedInStore = (token: string) => ({
 
 /** Leaves the app first, or its last requests would go out with what the test stores next. */
 export async function forgetTabSession(page: Page): Promise<void> {
-  await page.goto('/assets/i18n/en.json');
+  await page.goto('/assets/build-info.json');
   await page.evaluate(() => sessionStorage.clear());
 }

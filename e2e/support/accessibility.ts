@@ -17,8 +17,12 @@ const fading = [
  * shadow roots of the controls kit are left out: the app can't mend them.
  */
 export async function expectAccessible(page: Page): Promise<void> {
-  // A toast comes and goes by its own timer, so it could fade in the middle of the check.
-  await page.addStyleTag({ content: 'ion-toast::part(wrapper) { opacity: 1 !important; }' });
+  // Toasts and messages come and go by timers of their own, and could fade in the middle of the check.
+  await page.addStyleTag({
+    content: `
+      ion-toast::part(wrapper) { opacity: 1 !important; }
+      app-common-message { opacity: 1 !important; animation: none !important; }`,
+  });
   // Contrast is measured wrongly while something fades in. Spinners never end.
   await page.waitForFunction(
     (soon) =>

@@ -54,15 +54,15 @@ test('an iPhone shows documents over the app and shares them', async ({ page }) 
   const phone = await Phone.hold(page, 'ios');
   await openPiece(page, 'core-services/documents');
   await page.getByText('View 3002').click();
-  await expect
-    .poll(() => phone.asked('InAppBrowser', 'open'))
-    .toMatchObject([{ target: '_blank', url: expect.stringMatching(/^data:application\/pdf;/) }]);
+  const shown = { target: '_blank', url: expect.stringMatching(/^data:application\/pdf;/) };
+  await expect.poll(() => phone.asked('InAppBrowser', 'open')).toMatchObject([shown]);
 
   phone.plugins['Share']['share'] = () => Promise.reject(new Error('Share canceled'));
   await page.getByText('Keep 3002').click();
   await expect.poll(() => phone.asked('Share', 'share')).toHaveLength(1);
-  await expect(page.locator('app-loader')).toBeEmpty();
-  expect(phone.asked('InAppBrowser', 'open')).toHaveLength(1);
+  // Nothing else has opened in place of what was not shared.
+  await page.getByText('View 3002').click();
+  await expect.poll(() => phone.asked('InAppBrowser', 'open')).toMatchObject([shown, shown]);
 });
 
 test('people without an account show that they are no robots', async ({ page }) => {

@@ -76,12 +76,12 @@ test('a browser notification opens what it is about, and leaves with its user', 
   await expect.poll(tones).toEqual([expect.any(Number)]);
   await page.evaluate(() => (window as unknown as NotificationWindow).notifications[0].onclick?.());
   await expect(page).toHaveURL(/\/form-center\/pending-forms\?timestamp=\d+$/);
-  expect(await notificationsOf(page)).toEqual([]);
+  await expect.poll(() => notificationsOf(page)).toEqual([]);
 
   await notify(page, platform);
   await signOut(page);
   await expect(page).toHaveURL('/login');
-  expect(await notificationsOf(page)).toEqual([]);
+  await expect.poll(() => notificationsOf(page)).toEqual([]);
 });
 
 test('a notification leaves with its user also when they sign out in another tab', async ({

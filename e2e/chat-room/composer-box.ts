@@ -39,3 +39,8 @@ export async function attachFiles(page: Page, ...names: string[]): Promise<void>
   const chooser = await openFileChooser(page);
   await chooser.setFiles(filesNamed(...names));
 }
+
+/** They are being stored for a moment after Send. A reload in it would ask, and then lose them. */
+export async function untilFilesAreKept(page: Page): Promise<void> {
+  await page.waitForFunction(() => dispatchEvent(new Event('beforeunload', { cancelable: true })));
+}

@@ -15,6 +15,7 @@ import {
   loseEndOfTyping,
   messageTexts,
   rowWith,
+  untilRefreshed,
 } from './room-page';
 
 const { nurse, patient } = demoAccounts;
@@ -38,8 +39,8 @@ test('a nurse quotes a photo, mentions a colleague and answers urgently', async 
   const silence = loseEndOfTyping(platform);
   await messageBox(phone).pressSequentially('It beeps @');
   await expect(page.getByText('Typing')).toBeVisible();
-  await expect(phone.getByRole('listbox')).toHaveCount(0);
   await expectAccessible(phone);
+  await expect(phone.getByRole('listbox')).toHaveCount(0);
   await tapSend(phone);
   const photo = rowWith(page, 'It beeps');
   await expect(photo.locator('app-message-text img')).toHaveJSProperty('naturalWidth', 1);
@@ -176,6 +177,7 @@ test('an upload is what it was at the tap, also when the page is left', async ({
 }) => {
   const room = addRoom(platform.world);
   await enterRoom(page, platform, 'nurse', room);
+  await untilRefreshed(platform, 'nurse');
   const slow = platform.faults.hold(ApiEndpoints.messageFileUpload);
   await attachFiles(page, 'one.pdf');
   await writeMessage(page, '0.9%20 ml');

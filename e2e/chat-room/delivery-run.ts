@@ -27,21 +27,27 @@ export async function writeThroughCuts(
       written[who].push(...texts);
       return pages[who].locator('#message-textarea').evaluate(send, texts);
     });
+  const loseAnswers = () => [
+    faults.swallowEvent(SocketEvents.updateUserMessage),
+    faults.swallowAcknowledgement(SocketEvents.userMessagetoServer),
+    faults.swallowEvent(SocketEvents.userMessage),
+  ];
   const losses = [
     () => [],
     () => [faults.swallowEvent(SocketEvents.userMessagetoServer)],
-    () => [
-      faults.swallowEvent(SocketEvents.updateUserMessage),
-      faults.swallowAcknowledgement(SocketEvents.userMessagetoServer),
-      faults.swallowEvent(SocketEvents.userMessage),
-    ],
+    loseAnswers,
   ];
+  const emitted = () => platform.receivedEvents(SocketEvents.userMessagetoServer).length;
 
   await everybody((who) => enterRoom(pages[who], platform, who, room));
   for (let cut = 0; cut < cuts; cut++) {
     // The cut comes in full flow, before the server has the messages, or before it can say so.
-    const lost = losses[cut % losses.length]();
+    const lose = losses[cut % losses.length];
+    const lost = lose();
+    const known = emitted();
     await write(3);
+    if (lose === loseAnswers)
+      await expect.poll(emitted, { intervals: [5], timeout }).toBeGreaterThan(known);
     const before = sockets.rooms.clientsIn(room.id);
     sockets.drop();
     // By the connections: on a busy machine the next ones may be there already.
@@ -63,8 +69,7 @@ export async function writeThroughCuts(
       expect(await pages[who].getByText('Sending').count()).toBe(0);
     }).toPass({ timeout });
   });
-  const emitted = platform.receivedEvents(SocketEvents.userMessagetoServer).length;
-  return { messages, resent: emitted - messages };
+  return { messages, resent: emitted() - messages };
 }
 
 /** In the page: quicker than anybody types, so that messages are in flight when the cut comes. */

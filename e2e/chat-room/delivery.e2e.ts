@@ -2,7 +2,14 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { demoAccounts } from '../../local-platform/world/people';
 import { expect, test } from '../support/test';
 import { writeThroughCuts } from './delivery-run';
-import { anotherPage, enterRoom, loseEndOfTyping, redrawsWhileTyping, rowWith } from './room-page';
+import {
+  anotherPage,
+  enterRoom,
+  loseEndOfTyping,
+  redrawsWhileTyping,
+  rowWith,
+  untilRefreshed,
+} from './room-page';
 
 test('messages arrive once and in order through cut connections', async ({
   browser,
@@ -21,6 +28,7 @@ test('typing on either side draws no row again', async ({ browser, page, platfor
   await enterRoom(patient, platform, 'patient', room);
   await enterRoom(page, platform, 'nurse', room);
   await expect(rowWith(page, 'How are you?')).toContainText('Read');
+  await untilRefreshed(platform, 'nurse');
   loseEndOfTyping(platform);
   expect(await redrawsWhileTyping(page, patient)).toBe(0);
   await patient.context().close();

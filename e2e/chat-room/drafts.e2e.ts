@@ -11,6 +11,7 @@ import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { attachFiles, chooseFromMenu, messageBox, tapSend, writeMessage } from './composer-box';
 import {
+  changePage,
   changeRoom,
   enterRoom,
   leaveRoom,
@@ -18,6 +19,7 @@ import {
   messageTexts,
   roomPath,
   rowWith,
+  untilRefreshed,
 } from './room-page';
 
 const { nurse, patient } = demoAccounts;
@@ -36,6 +38,7 @@ test('half a letter waits in its own room, with its quote, file and priority', a
   await attachFiles(page, 'pump.png');
   await chooseFromMenu(page, 'Priority');
   await page.getByRole('button', { name: 'High' }).click();
+  await expect(page.locator('app-composer')).toContainText('High');
 
   await changeRoom(page, other);
   await expect(rowWith(page, 'Good morning')).toBeVisible();
@@ -43,7 +46,7 @@ test('half a letter waits in its own room, with its quote, file and priority', a
   await expect(remove).toHaveCount(0);
   await messageBox(page).fill('Good morning, Maria');
 
-  await page.goBack();
+  await changePage(page, () => page.goBack());
   await expect(messageBox(page)).toHaveText(/It beeps.*Please press the/);
   await expect(remove).toBeVisible();
   await expect(page.locator('app-composer')).toContainText('High');
@@ -260,6 +263,7 @@ test('a filter that fails leaves the room as it was, to be tried again', async (
     { fromId: patient, text: 'Help!', priority: MessagePriority.HIGH },
   ]);
   await enterRoom(page, platform, 'nurse', room);
+  await untilRefreshed(platform, 'nurse');
   await messageBox(page).fill('Dear Maria');
   const filterByPriority = async () => {
     await page.getByRole('button', { name: 'Filter messages' }).click();
@@ -284,6 +288,7 @@ test('an earlier page that does not come leaves the reader in the room', async (
 }) => {
   const written = Array.from({ length: 30 }, (_, at) => ({ fromId: patient, text: `Day ${at}` }));
   await enterRoom(page, platform, 'nurse', addRoom(platform.world, {}, written));
+  await untilRefreshed(platform, 'nurse');
   await messageBox(page).fill('Dear Maria');
   const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 500);
   const earlier = page.getByRole('button', { name: 'Load earlier messages' });

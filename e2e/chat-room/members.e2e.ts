@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { type Room, activeMembers } from '../../local-platform/areas/messaging/rooms';
-import type { RunningPlatform } from '../../local-platform/start';
 import { demoAccounts } from '../../local-platform/world/people';
 import { switchOff } from '../../local-platform/world/settings';
 import type { World } from '../../local-platform/world/world';
@@ -14,7 +13,7 @@ import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { attachFiles, writeMessage } from './composer-box';
-import { anotherPage, enterRoom, messageTexts, rowWith } from './room-page';
+import { anotherPage, enterRoom, messageTexts, rowWith, untilRefreshed } from './room-page';
 
 const { caregiver, nurse, patient, scheduler } = demoAccounts;
 const [ruth, pharmacists] = [36, 5];
@@ -23,12 +22,6 @@ const memberIds = (world: World, room: Room) =>
   activeMembers(world, room).map(({ userId }) => userId);
 const sheet = (page: Page) => page.locator('app-chatroom-users');
 const participants = (page: Page) => page.getByRole('button', { name: 'Participants:' });
-
-/** A chat asks for its members as it opens, and once more when it is live. */
-async function untilListsAreFresh(platform: RunningPlatform): Promise<void> {
-  const asked = () => platform.received(ApiEndpoints.getRoomUsers).length;
-  await expect.poll(asked).toBeGreaterThan(1);
-}
 
 async function openInvite(page: Page, tab?: string) {
   await page.getByRole('button', { name: 'Invite' }).click();
@@ -95,6 +88,7 @@ test('all who were ticked are invited, and the room hears of it', async ({
   await modal.getByRole('checkbox', { name: 'Nurse' }).check();
   await expectAccessible(page);
   await modal.getByRole('searchbox').fill('sched');
+  await expect(modal.getByRole('checkbox')).toHaveCount(1);
   await expect(modal.getByRole('checkbox')).not.toBeChecked();
   await modal.getByRole('checkbox').check();
   await confirmInvite(page, 'Everybody with the role Nurse or Scheduler');
@@ -162,8 +156,12 @@ test('people and roles are removed and restored, and the other side follows', as
   await expect(page.getByRole('button', { name: 'Restore Pharmacist' })).toBeVisible();
   await expectAccessible(page);
   await page.getByRole('button', { name: 'Restore Ruth Varga' }).click();
+  const lists = () =>
+    platform.received(ApiEndpoints.getRoomUsers).filter(({ userId }) => userId === nurse).length;
+  const before = lists();
   await answerAlert(page, 'Restore');
   await expect(phone.getByRole('button', { name: 'Ruth Varga' })).toHaveText('Ruth Varga');
+  await expect.poll(lists).toBeGreaterThan(before);
 
   // Somebody else was quicker, and no event has told of it yet.
   room.members = room.members.filter(({ userId }) => userId !== scheduler);
@@ -187,10 +185,10 @@ test('people and roles are removed and restored, and the other side follows', as
   await page.getByRole('button', { name: 'Remove Ann Lee' }).click();
   await answerAlert(page, 'Remove');
   await answerAlert(page, /inbox/i);
-  expect((await alerts.jsonValue()).filter((text) => /inbox/i.test(text))).toHaveLength(1);
   await expect(page).toHaveURL(/messages\/active$/);
   await expect(sheet(page)).toHaveCount(0);
   await expect(phone.getByText('This chat has been closed.')).toBeAttached();
+  expect((await alerts.jsonValue()).filter((text) => /inbox/i.test(text))).toHaveLength(1);
 });
 
 test('a nurse who has lost the patient learns it as she writes, and so does the patient', async ({
@@ -202,7 +200,7 @@ test('a nurse who has lost the patient learns it as she writes, and so does the 
   const room = addRoom(world, { memberIds: [nurse, caregiver] });
   world.person(nurse).siteIds = [7];
   await enterRoom(page, platform, 'nurse', room);
-  await untilListsAreFresh(platform);
+  await untilRefreshed(platform, 'nurse');
   world.person(patient).siteIds = [12];
   await writeMessage(page, 'I come at once');
   await expect(page.locator('ion-alert')).toContainText('I come at once');
@@ -221,7 +219,7 @@ test('a patient reads "Not sent" where her nurse left while the chat was open', 
   const { world } = platform;
   const room = addRoom(world, { memberIds: [nurse, caregiver] });
   await enterRoom(page, platform, 'patient', room);
-  await untilListsAreFresh(platform);
+  await untilRefreshed(platform, 'patient');
   world.person(nurse).account = 'disabled';
   await writeMessage(page, 'My line is bleeding');
   await expect(rowWith(page, 'My line is bleeding')).toContainText('Not sent');

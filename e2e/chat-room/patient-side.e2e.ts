@@ -22,6 +22,7 @@ import {
   messageBox,
   openFileChooser,
   tapSend,
+  untilFilesAreKept,
   writeMessage,
 } from './composer-box';
 import { enterRoom, messageTexts, pushesTo, roomPath } from './room-page';
@@ -120,7 +121,7 @@ test('an emergency is heard after a question that could wait', async ({ page, pl
   await expect(area).toContainText('Staff will read this when we open.');
   await say('Which tape may I use?');
   await say('Now there is blood in the line, please help!');
-  expect(alerts).toEqual([]);
+  expect(await alerts()).toEqual([]);
   await expectAccessible(page);
 
   // Tapped twice, it must not turn back. What she has just written is urgent too, also when somebody
@@ -128,17 +129,17 @@ test('an emergency is heard after a question that could wait', async ({ page, pl
   postMessage(platform, room, { fromId: caregiver, text: 'Oh dear' });
   await expect(page.getByText('Oh dear')).toBeVisible();
   await area.getByRole('button', { name: "It's urgent" }).dblclick();
-  await expect.poll(() => alerts).toHaveLength(1);
+  await expect.poll(alerts).toHaveLength(1);
   await expect(area).toContainText('Staff get an alert when you write.');
   await say('It does not stop');
-  await expect.poll(() => alerts).toHaveLength(2);
+  await expect.poll(alerts).toHaveLength(2);
 
   // The second tap of two would come sooner.
   await page.clock.fastForward('00:01');
   await area.getByRole('button', { name: 'It can wait' }).press('Enter');
   await say('It has stopped');
   await expect(area).toContainText('Staff will read this when we open.');
-  expect(alerts).toHaveLength(2);
+  expect(await alerts()).toHaveLength(2);
 
   // It is on its way, and gets lost there.
   const lost = platform.faults.swallowEvent(SocketEvents.userMessagetoServer);
@@ -146,10 +147,10 @@ test('an emergency is heard after a question that could wait', async ({ page, pl
   await page.clock.fastForward('00:01');
   await area.getByRole('button', { name: "It's urgent" }).click();
   await expect(area).toContainText('Staff get an alert when you write.');
-  expect(alerts).toHaveLength(2);
+  expect(await alerts()).toHaveLength(2);
   lost.end();
   platform.sockets.disconnect(({ user }) => user.id === patient);
-  await expect.poll(() => alerts.length).toBeGreaterThan(2);
+  await expect.poll(async () => (await alerts()).length).toBeGreaterThan(2);
   expect(room.messages.at(-1)?.text).toBe('It bleeds again');
 
   await page.clock.fastForward('15:00:00');
@@ -168,7 +169,7 @@ test('what waits for the network is urgent as soon as its writer says so, also a
   await enterRoom(page, platform, 'patient', room);
   const area = page.locator('app-composer-area');
   for (const files of [[], ['wound.png']]) {
-    const before = alerts.length;
+    const before = (await alerts()).length;
     await area.getByRole('button', { name: 'It can wait' }).click();
     platform.sockets.refuse(true);
     platform.sockets.disconnect(({ user }) => user.id === patient);
@@ -176,11 +177,12 @@ test('what waits for the network is urgent as soon as its writer says so, also a
     await writeMessage(page, 'It bleeds');
     await area.getByRole('button', { name: "It's urgent" }).click();
     await expect(area).toContainText('Staff get an alert when you write.');
+    await untilFilesAreKept(page);
     await page.reload();
     platform.sockets.refuse(false);
-    await expect.poll(() => alerts).toHaveLength(before + 1);
+    await expect.poll(alerts).toHaveLength(before + 1);
   }
-  expect(room.messages).toHaveLength(2);
+  await expect.poll(() => room.messages).toHaveLength(2);
 });
 
 test('a patient whose message alerts nobody at night is told so', async ({ page, platform }) => {
@@ -192,7 +194,7 @@ test('a patient whose message alerts nobody at night is told so', async ({ page,
   await enterRoom(page, platform, 'patient', room);
   const area = page.locator('app-composer-area');
   await writeMessage(page, 'Good evening');
-  await expect.poll(() => alerts).toHaveLength(1);
+  await expect.poll(alerts).toHaveLength(1);
   await expect(area).not.toContainText('call us');
 
   await page.clock.fastForward('07:00');
@@ -200,7 +202,7 @@ test('a patient whose message alerts nobody at night is told so', async ({ page,
   await expectAccessible(page);
   await writeMessage(page, 'There is blood in the line');
   await expect.poll(() => room.messages).toHaveLength(2);
-  expect(alerts).toHaveLength(1);
+  expect(await alerts()).toHaveLength(1);
 });
 
 test('at night the answer to a masked message and the chat of a visit say the same', async ({
@@ -238,7 +240,7 @@ test('at night the answer to a masked message and the chat of a visit say the sa
   await chat.getByRole('textbox').fill('My line is bleeding');
   await chat.getByRole('button', { name: 'Send', exact: true }).click();
   await expect.poll(() => room.messages).toHaveLength(2);
-  expect(alerts).toEqual([]);
+  expect(await alerts()).toEqual([]);
 
   await chat.getByRole('textbox').fill('It does not ');
   switchOn(world, ConfigKeys.restrictToBranchHour);

@@ -5,7 +5,7 @@ import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
 import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
-import { attachFiles, messageBox, tapSend, writeMessage } from './composer-box';
+import { attachFiles, messageBox, tapSend, untilFilesAreKept, writeMessage } from './composer-box';
 import { enterRoom, leaveRoom, messageTexts, roomPath, rowWith } from './room-page';
 
 test('photos that fail say why in their own rows, and leave the box to its writer', async ({
@@ -56,6 +56,7 @@ test('a photo on its way is there after a visit elsewhere and a reload, and arri
   await leaveRoom(page);
   await page.goBack();
   await expect(rowWith(page, 'The wound')).toContainText('Sending');
+  await untilFilesAreKept(page);
   await page.reload();
   await expect(rowWith(page, 'The wound')).toContainText('Sending');
   await expect(rowWith(page, 'The wound').locator('img[src^=data]')).toBeVisible();
@@ -89,6 +90,7 @@ test('photos that fail in two chats are both told, though the inbox lists neithe
     await attachFiles(page, 'wound.png');
     await writeMessage(page, `The wound, in ${room.id}`);
     await expect(rowWith(page, 'The wound')).toContainText('Sending');
+    await untilFilesAreKept(page);
   }
   await page.goto('/home');
   await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
@@ -100,7 +102,7 @@ test('photos that fail in two chats are both told, though the inbox lists neithe
     const message = messages.filter({ hasText: name });
     await message.getByRole('button', { name: 'Open the chat' }).click();
     await expect(page).toHaveURL(roomPath(rooms[index]));
-    await expect(rowWith(page, 'The wound')).toContainText('Not sent');
+    await expect(rowWith(page, `in ${rooms[index].id}`)).toContainText('Not sent');
     await expect(messages).toHaveCount(1 - index);
   }
   outage.end();

@@ -17,7 +17,15 @@ import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { choose } from './action-steps';
-import { enterRoom, leaveRoom, messageTexts, roomPath, rowWith, untilInRoom } from './room-page';
+import {
+  enterRoom,
+  leaveRoom,
+  messageTexts,
+  roomPath,
+  rowWith,
+  untilInRoom,
+  untilRefreshed,
+} from './room-page';
 
 const { nurse, patient, scheduler } = demoAccounts;
 const ruth = 36;
@@ -110,6 +118,7 @@ test('earlier pages and late pictures move nothing that is being read', async ({
 test('a lost connection costs neither the room nor a message', async ({ page, platform }) => {
   const room = addRoom(platform.world, {}, lines(2));
   await enterRoom(page, platform, 'nurse', room);
+  await untilRefreshed(platform, 'nurse');
 
   const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 503);
   platform.sockets.drop();

@@ -4,6 +4,7 @@ import type { AccountName } from '../../local-platform/platform';
 import type { Fault } from '../../local-platform/server/faults';
 import { connectSocket } from '../../local-platform/server/testing';
 import type { RunningPlatform } from '../../local-platform/start';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { prepareContext } from '../support/context';
 import { openSignedIn } from '../support/session';
@@ -36,16 +37,48 @@ export async function enterRoom(
 ): Promise<void> {
   await openSignedIn(page, platform, account, roomPath(room));
   await untilInRoom(platform, account, room);
-  // It comes with the rows above the screen, a moment after the last ones.
+  // It comes with the rows above the screen, a moment after the last ones, and is empty until the
+  // page knows who is in the room.
   await page.locator('app-composer-area').waitFor({ state: 'attached' });
+  await page.locator('.composer-place').waitFor({ state: 'detached' });
+}
+
+/**
+ * A chat fetches its messages as it opens, and once more when it is live; after each time it asks who
+ * is in the room. Then it rests.
+ */
+export async function untilRefreshed(
+  platform: RunningPlatform,
+  account: AccountName,
+): Promise<void> {
+  const { id } = platform.account(account);
+  const answered = () =>
+    platform
+      .received(ApiEndpoints.getRoomUsers)
+      .filter((call) => call.userId === id && call.status);
+  await expect.poll(() => answered().length).toBeGreaterThan(1);
+}
+
+/** While pages change places both may have a box, and a check that finds two fails at once. */
+export async function changePage(page: Page, step: () => Promise<unknown>): Promise<void> {
+  const left = await page.evaluateHandle(() =>
+    document.querySelector('ion-router-outlet > .ion-page:not(.ion-page-hidden)'),
+  );
+  await step();
+  await page.waitForFunction(
+    (one) => !one?.isConnected || one.classList.contains('ion-page-hidden'),
+    left,
+  );
 }
 
 /** Without a new start of the app. */
-export async function changeRoom(page: Page, room: Room): Promise<void> {
-  await page.evaluate((path) => {
-    history.pushState(null, '', path);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, roomPath(room));
+export function changeRoom(page: Page, room: Room): Promise<void> {
+  return changePage(page, () =>
+    page.evaluate((path) => {
+      history.pushState(null, '', path);
+      dispatchEvent(new PopStateEvent('popstate'));
+    }, roomPath(room)),
+  );
 }
 
 export async function leaveRoom(page: Page): Promise<void> {
@@ -70,17 +103,21 @@ export async function anotherPage(
   return context.newPage();
 }
 
-/** What is pushed to somebody who has none of the chats open, as it comes. */
+/** Tells what the servers have pushed until now to somebody who has none of the chats open. */
 export async function pushesTo(
   platform: RunningPlatform,
   account: AccountName,
-): Promise<readonly string[]> {
+): Promise<() => Promise<readonly string[]>> {
   const session = platform.openSession(account);
   const socket = connectSocket(platform, session.token);
   const heard: string[] = [];
   socket.on(SocketEvents.pushNotifyToUser, ({ data }: { data: string }) => heard.push(data));
   await socket.emitWithAck(SocketEvents.joinToApp, { user: platform.account(account).id });
-  return heard;
+  return async () => {
+    // The answer comes behind all that was sent before it.
+    await socket.emitWithAck(SocketEvents.isConnected);
+    return heard;
+  };
 }
 
 /** Without the pointer, which would scroll to the button at each page. */

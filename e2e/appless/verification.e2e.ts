@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { addSignatureRequest } from '../../local-platform/areas/documents/requests';
 import { mailCopies } from '../../local-platform/areas/documents/request-links';
 import { linkPatientId } from '../../local-platform/areas/links/demo-links';
@@ -21,6 +22,12 @@ import {
   test,
   typeCode,
 } from './link-steps';
+
+async function replaceCode(page: Page): Promise<void> {
+  await button(page, 'Send a new code').click();
+  // The code may arrive before the page knows that it counts.
+  await expect(button(page, 'Send a new code')).toHaveCount(0);
+}
 
 test('a link opens nothing before the check, and the check survives slips', async ({
   page,
@@ -116,9 +123,7 @@ test('the countdown goes by the clock, and a failed resend can be repeated', asy
   platform.faults.loseReply(ApiEndpoints.identityValidationReSendOtp);
   await button(page, 'Send a new code').click();
   await closeMessage(page, /\w/);
-  await button(page, 'Send a new code').click();
-  // The code may arrive before the page knows that it counts.
-  await expect(button(page, 'Send a new code')).toHaveCount(0);
+  await replaceCode(page);
   expect(codesSent(platform)).toHaveLength(3);
   await passCheck(page, platform);
   await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();
@@ -128,8 +133,8 @@ test('a code that a lost answer has used up is replaced at once', async ({ page,
   await page.goto(linkTo(platform, RoutePaths.appLess));
   platform.faults.loseReply(ApiEndpoints.loginApi);
   await passCheck(page, platform);
-  await button(page, 'Send a new code').click();
-  await expect.poll(() => codesSent(platform)).toHaveLength(2);
+  await replaceCode(page);
+  expect(codesSent(platform)).toHaveLength(2);
   await passCheck(page, platform, '');
   await expect(page).toHaveURL(/appless\/home/);
 });
@@ -158,8 +163,7 @@ test('a code counts when its reader is back from the mail, and is replaced on re
   await expect(returned).toBeVisible();
   const otherTab = await page.context().newPage();
   await otherTab.goto(link);
-  await button(otherTab, 'Send a new code').click();
-  await expect(otherTab.getByText('We have already sent you a code.')).toHaveCount(0);
+  await replaceCode(otherTab);
   expect(codesSent(platform)).toHaveLength(3);
   await passCheck(page, platform);
   await expect(page.getByRole('link', { name: 'Download the file' })).toBeVisible();

@@ -110,10 +110,8 @@ test('a document is signed from its link, which its history tells', async ({ pag
   lateReports.end();
   const refused = () => platform.requests.filter(({ status }) => status === 401);
   await expect.poll(() => refused().length).toBeGreaterThan(0);
-  expect(platform.world.documentHistory.map(({ activityName }) => activityName)).toEqual([
-    'Access code sent by the app',
-    'Recipient verified',
-  ]);
+  const history = () => platform.world.documentHistory.map(({ activityName }) => activityName);
+  await expect.poll(history).toEqual(['Access code sent by the app', 'Recipient verified']);
   await expectBackToMailbox(page, platform);
 });
 
@@ -169,6 +167,7 @@ test("Back leads from a link's chat to the patient's own page, and never into th
   await card(page, 'Messages').getByRole('button', { name: 'Ann Lee' }).click();
   await expect(rowWith(page, 'How did you sleep')).toBeVisible();
   await back.click();
+  await expect(card(page, 'To do')).toBeVisible();
 
   // The birth date alone opens the chat, and nothing else.
   await page.reload();

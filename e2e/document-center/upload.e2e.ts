@@ -102,18 +102,17 @@ test('picked files are listed, named, kept through a failure and sent once', asy
   const outage = platform.faults.fail(uploads, 200, { gqlError: 'No room for <i>it</i>' });
   await page.locator('#next').click();
   await closeMessage(page, 'No room for <i>it</i>');
+  const reports = () => platform.reported(ActivityNames.sendDocument);
+  const about = (text: string) => ({ activityDescription: expect.stringContaining(text) });
+  // Before the next one, which could overtake it.
+  await expect.poll(reports).toMatchObject([about('No room')]);
   await expect(name).toHaveValue('Night shift');
   outage.end();
   const refusal = { data: { errors: [{ message: 'The disk is full.' }] } };
   const secondOutage = platform.faults.fail(uploads, 507, refusal);
   await page.locator('#next').click();
   await expect(page.locator('app-common-message')).toHaveText('The disk is full.');
-  await expect
-    .poll(() => platform.reported(ActivityNames.sendDocument))
-    .toMatchObject([
-      { activityDescription: expect.stringContaining('No room') },
-      { activityDescription: expect.stringContaining('507') },
-    ]);
+  await expect.poll(reports).toMatchObject([about('No room'), about('507')]);
   secondOutage.end();
 
   await page.locator('#next').evaluate((next: HTMLElement) => [next.click(), next.click()]);

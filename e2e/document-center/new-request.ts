@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { FileChooser, Locator, Page } from '@playwright/test';
 import type { SignatureRequest } from '../../local-platform/areas/documents/requests';
 import type { RunningPlatform } from '../../local-platform/start';
 import { onePagePdf } from '../../local-platform/world/pdf';
@@ -25,10 +25,13 @@ export async function tapSource(page: Page, source: string): Promise<void> {
 
 /** From the open source sheet, by way of whatever chooser comes before the file dialog. */
 export async function pickFiles(page: Page, names: string[], chooseFirst?: () => Promise<void>) {
-  const dialog = page.waitForEvent('filechooser');
+  // It opens with the last tap, and waiting for it from the first one on could take too long.
+  const dialogs: FileChooser[] = [];
+  page.once('filechooser', (dialog) => dialogs.push(dialog));
   await tapSource(page, '#action-gallery');
   await chooseFirst?.();
-  await (await dialog).setFiles(names.map(pdfNamed));
+  await expect.poll(() => dialogs).toHaveLength(1);
+  await dialogs[0].setFiles(names.map(pdfNamed));
   await expect(page.locator('ion-action-sheet, ion-modal')).toHaveCount(0);
 }
 

@@ -17,9 +17,12 @@ async function submitFor(page: Page, platform: RunningPlatform, patient: string,
   await held.hasArrived;
   return {
     ...held,
+    /** Nobody waits for it any more, which the server has to know before it goes on. */
     async answer() {
+      const last = () => platform.received(call).at(-1);
+      await expect.poll(() => last()?.hasHungUp()).toBe(true);
       held.end();
-      await expect.poll(() => platform.received(call).at(-1)?.status).toBe(200);
+      await expect.poll(() => last()?.status).toBe(200);
     },
   };
 }

@@ -4,6 +4,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { untilFramesTakeClicks } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
+import { expect } from '../support/test';
 import { formRows } from './lists';
 
 export function formFrame(page: Page): FrameLocator {
@@ -12,6 +13,14 @@ export function formFrame(page: Page): FrameLocator {
 
 export function tapRow(page: Page, name: string): Promise<void> {
   return formRows(page).getByRole('button', { name }).first().click();
+}
+
+/** Taps a row, and waits until a finger reaches the fields of its form. */
+export async function openForm(page: Page, name: string): Promise<void> {
+  await tapRow(page, name);
+  // It shows itself once its scripts have run.
+  await expect(formFrame(page).locator('#form_container')).toBeVisible();
+  await untilFramesTakeClicks(page);
 }
 
 export async function openWorklist(

@@ -2,7 +2,7 @@ import { switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert, closeMessage } from '../support/alerts';
+import { answerAlert, closeMessage, untilFramesTakeClicks } from '../support/alerts';
 import { button } from '../support/controls';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
@@ -22,7 +22,7 @@ test('a form is downloaded, filled after a start without a network, synced and f
   const phone = await Phone.hold(page, 'ios', { InAppBrowser });
   // Only a sign-in by password leaves on the phone what one without a network needs.
   await signIn(page, platform.account('nurse'));
-  await expect(page).toHaveURL('/home');
+  await phone.untilUserIsKept();
   await page.getByRole('main').getByText('Forms', { exact: true }).click();
   await page.locator('#offline-forms').click();
   await expect(page.locator('app-forms')).toBeHidden();
@@ -39,6 +39,7 @@ test('a form is downloaded, filled after a start without a network, synced and f
   await form.getByLabel('Hours').fill('12');
   await form.getByLabel('Minutes').fill('30');
   await form.getByLabel('AM or PM').selectOption('PM');
+  await untilFramesTakeClicks(page);
   await sign(page, form);
   await button(form, 'Save').click();
   await closeMessage(page, 'Saved on your phone.');
@@ -68,6 +69,7 @@ test('a form is downloaded, filled after a start without a network, synced and f
   await page.locator('app-view-offline-form #footer-back').click();
 
   await expect(page.locator('app-view-offline-form')).toHaveCount(0);
+  await expect(page.getByText('Some answers are on this phone only.')).toBeVisible();
   await expect(button(page, 'Sync')).toHaveCount(0);
   await regainNetwork();
   await button(page, 'Sync').dblclick();

@@ -15,6 +15,8 @@ async function openDraft(page: Page, platform: RunningPlatform) {
   const reopen = async () => {
     const form = await openedBy(() => tapRow(page, 'Catheter site assessment'));
     await expect(form.locator('#form-header')).toContainText('Catheter site assessment');
+    // While it slides away, it would still take the next tap.
+    await expect(page.locator('app-form-types')).toBeHidden();
     return form;
   };
   return { form: await reopen(), reopen, phone, pressBack };
@@ -26,6 +28,8 @@ test('a form in the in-app browser is cleared, left, and submitted', async ({ pa
   await button(form, 'Clear Form').click();
   await button(form, 'Ok').click();
   await expect(form.getByLabel('Notes')).toHaveValue('');
+  // With its header, the new page begins to see what is typed.
+  await expect(form.locator('#form-header')).toBeVisible();
   await form.getByLabel('Notes').fill('Dry');
   await button(form, 'Back').click();
   await button(form, 'Ok').click();

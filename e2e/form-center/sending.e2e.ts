@@ -31,6 +31,8 @@ function sentPayloads(platform: RunningPlatform) {
 
 async function expectViewer(page: Page, viewData: Record<string, unknown>): Promise<void> {
   await expect(page).toHaveURL('/form-center/view-forms');
+  // While it slides away, it would still take the next tap.
+  await expect(page.locator('app-send-forms')).toBeHidden();
   expect(await navigationState(page)).toMatchObject({ viewData });
 }
 
@@ -68,8 +70,8 @@ test('the nurse sends a form, the patient signs it, and both see it move', async
   await expect(formRows(patient)).toHaveCount(2);
   await formRows(page).last().getByRole('button', { name: 'Cancel' }).click();
   await page.locator('#reason-confirm').click();
-  await expect(formRows(patient)).toHaveCount(1);
   await closeMessage(page, 'has been canceled');
+  await expect(formRows(patient)).toHaveCount(1);
 
   await formRows(patient).getByText('Weekly symptom check').click();
   await fillWeeklyCheck(patient);
@@ -306,6 +308,7 @@ test('a practitioner form is about a patient whose draft is pointed out first', 
   await expect(formRows(page)).toHaveCount(1);
   await button(page, 'Send forms').click();
   await expect(page.locator('app-send-forms #form-0')).toBeVisible();
+  await expect(page.locator('app-form-types')).toBeHidden();
   await page.goBack();
   await expect(formRows(page)).toHaveCount(1);
   await expect(bar.locator('input')).toHaveValue('review');

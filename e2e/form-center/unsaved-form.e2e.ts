@@ -33,8 +33,11 @@ test('a form of the worklist is not left unasked with answers that nobody has sa
   slow.end();
   await closeMessage(page, 'has been saved as a draft.');
   await expectKept(page, ['arrow']);
-  await button(formFrame(page), 'Save As Draft').click();
+  const save = button(formFrame(page), 'Save As Draft');
+  await save.click();
   await closeMessage(page, 'has been saved as a draft.');
+  // The server tells the app sooner than the page.
+  await expect(save).toBeEnabled();
   await leaveUnasked(page, 'arrow', '/form-center/draft-forms');
 });
 

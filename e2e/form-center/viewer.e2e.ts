@@ -11,7 +11,7 @@ import { button } from '../support/controls';
 import { forgetTabSession } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectNoToast } from '../support/toasts';
-import { fillWeeklyCheck, formFrame, openWorklist, sign, tapRow } from './form-page';
+import { fillWeeklyCheck, formFrame, openForm, openWorklist, sign, tapRow } from './form-page';
 import { formRows, pickForm } from './lists';
 
 test('the patient fills, signs and submits; the nurse reads the answers', async ({
@@ -20,7 +20,7 @@ test('the patient fills, signs and submits; the nurse reads the answers', async 
 }) => {
   const form = formFrame(page);
   await openWorklist(page, platform, 'patient', 'pending');
-  await tapRow(page, 'Weekly symptom check');
+  await openForm(page, 'Weekly symptom check');
   await form.getByLabel('How do you feel?').fill('Tired, <b>but</b> better');
   await button(form, 'Submit').click();
   await expect(form.getByText('This field is required.')).toHaveCount(2);
@@ -86,7 +86,7 @@ test("the sender's open page shows the answers once they have come", async ({
 test('a draft is reopened and submitted, and the submission edited', async ({ page, platform }) => {
   const form = formFrame(page);
   await openWorklist(page, platform, 'nurse', 'draft');
-  await tapRow(page, 'Catheter site assessment');
+  await openForm(page, 'Catheter site assessment');
   await expect(form.getByLabel('Notes')).toHaveValue(/Slight redness/);
   await form.getByLabel('Skin').selectOption('Red');
   await button(form, 'Submit').click();
@@ -96,6 +96,7 @@ test('a draft is reopened and submitted, and the submission edited', async ({ pa
   await tapRow(page, 'Catheter site assessment');
   await button(page, 'Edit').click();
   await form.getByLabel('Skin').selectOption('Intact');
+  await untilFramesTakeClicks(page);
   await button(form, 'Submit').click();
   await expect(page).toHaveURL('/form-center/pending-forms');
   const edited = platform.world.forms.find(({ id }) => id === 2002);
@@ -113,7 +114,7 @@ test('two nurses fill in one draft, and both find all of it', async ({
   const colleague = await anotherPage(browser, platform);
   for (const [tab, account] of [[page, 'nurse'] as const, [colleague, 'scheduler'] as const]) {
     await openWorklist(tab, platform, account, 'draft');
-    await tapRow(tab, 'Catheter site assessment');
+    await openForm(tab, 'Catheter site assessment');
   }
   await formFrame(page).getByLabel('Skin').selectOption('Red');
   await formFrame(colleague).getByLabel('Notes').fill('Warm to the touch');
@@ -153,6 +154,7 @@ test("a submission leaves the same form open in the user's other window", async 
   for (const tab of [other, page]) {
     expect(draft.state).toBe('draft');
     await expect(tab).toHaveURL('/form-center/view-forms');
+    await untilFramesTakeClicks(tab);
     await button(formFrame(tab), 'Submit').click();
     await closeMessage(tab, 'Your form has been submitted.');
     await expect(tab).toHaveURL('/form-center/draft-forms');
@@ -200,7 +202,7 @@ test('the sender of a pending form can not submit it, even by keyboard', async (
 test('a form that is cancelled while it is open takes no answers', async ({ page, platform }) => {
   const form = formFrame(page);
   await openWorklist(page, platform, 'patient', 'pending');
-  await tapRow(page, 'Weekly symptom check');
+  await openForm(page, 'Weekly symptom check');
   await form.getByLabel('How do you feel?').fill('Better');
   await form.getByLabel('No', { exact: true }).check();
   await sign(page, form);
@@ -239,9 +241,8 @@ for (const [mode, message, reminders] of [
     await openWorklist(page, platform, 'nurse', 'draft');
     // The form's page carries the connection that hears of its end.
     await platform.sockets.untilJoined(platform.account('nurse'));
-    await tapRow(page, 'Consent to therapy');
+    await openForm(page, 'Consent to therapy');
     await formFrame(page).getByLabel('Therapy *').first().fill('Antibiotics');
-    await untilFramesTakeClicks(page);
     await button(formFrame(page), 'Send').click();
     await closeMessage(page, message);
     await expect(page).toHaveURL('/form-center/pending-forms');

@@ -70,7 +70,7 @@ test('a long worklist pages, survives an outage and remembers its search', async
   }).toPass({ timeout: 30_000 });
   await expect(page.getByText('There are more')).toHaveCount(0);
   await formRows(page).last().getByRole('button').first().click();
-  await expect(page).toHaveURL(/view-forms/);
+  await expect(page.locator('app-form-types')).toBeHidden();
   await page.goBack();
   // At the end of the list, the next page is asked for at once.
   const limits = () =>
@@ -92,7 +92,7 @@ test('a long worklist pages, survives an outage and remembers its search', async
   await expect(notice).toHaveCount(1);
   await page.getByRole('button', { name: 'Send forms' }).click({ trial: true });
   await formRows(page).getByRole('button').first().click();
-  await expect(page).toHaveURL(/view-forms/);
+  await expect(page.locator('app-form-types')).toBeHidden();
   await expect(notice).toHaveCount(0);
   await page.goBack();
   await expect(notice).toHaveCount(1);
@@ -157,7 +157,6 @@ test('a reminder goes out by link and push, and a refused one by neither', async
   await rowAction(formRows(page), 'Remind').click();
   await answerAlert(page, 'Remind');
   await expectToast(page, 'Maria Santos gets no e-mails or text messages from us');
-  expect(platform.received(ApiEndpoints.pushNotification)).toEqual([]);
 
   patient.optedOutOf = [];
   await rowAction(formRows(page), 'Remind').click();
@@ -171,11 +170,13 @@ test('a reminder goes out by link and push, and a refused one by neither', async
   ]);
   const sentId = String(platform.world.formReminders[0].id);
   await expect
-    .poll(() => platform.received(ApiEndpoints.pushNotification)[0]?.body)
-    .toMatchObject({
-      chatRoomOrToId: [{ userid: '61', reminderforForm: 1, formSendMode: 'appless', sentId }],
-      pushDeepLink: { state: 'forms-center', applessMode: 'both', sentId },
-    });
+    .poll(() => platform.received(ApiEndpoints.pushNotification).map(({ body }) => body))
+    .toMatchObject([
+      {
+        chatRoomOrToId: [{ userid: '61', reminderforForm: 1, formSendMode: 'appless', sentId }],
+        pushDeepLink: { state: 'forms-center', applessMode: 'both', sentId },
+      },
+    ]);
 });
 
 test('forms are archived, restored and cancelled', async ({ page, platform }) => {

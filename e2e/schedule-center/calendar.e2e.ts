@@ -6,7 +6,7 @@ import { answerAlert } from '../support/alerts';
 import { button, goOnWithout } from '../support/controls';
 import { doubleText } from '../support/large-text';
 import { expect, test } from '../support/test';
-import { expectNoToast } from '../support/toasts';
+import { expectNoToast, expectToast } from '../support/toasts';
 import { pick, pickStaff } from '../visit-editing/visit-page';
 import { entries, listRequests, openCalendar } from './calendar-page';
 
@@ -46,7 +46,7 @@ test('visits show in the chosen zone, over midnight and the spring change', asyn
   await button(page, 'Week').click();
   await button(page, 'Set as default view').click();
   await answerAlert(page, 'Set as default view');
-  await expect(page.getByText('Your default view is saved.')).toBeVisible();
+  await expectToast(page, 'Your default view is saved.');
   await page.reload();
   await expect(button(page, 'Week')).toHaveAttribute('aria-pressed', 'true');
   await expect(page.locator('#timezone')).toHaveValue('Asia/Kolkata');
@@ -133,11 +133,9 @@ test("a patient's tap on a day shows its visits in the page's own type", async (
 }) => {
   addVisit(platform.world, { title: 'Dressing', start: '2027-03-11T10:30' });
   await openCalendar(page, platform, 'patient');
-  const sizes = () =>
-    entries(page).evaluateAll((all) =>
-      all.map((entry) => parseFloat(getComputedStyle(entry.querySelector('span')!).fontSize)),
-    );
-  await expect.poll(async () => Math.min(...(await sizes()))).toBeGreaterThanOrEqual(12);
+  const text = entries(page, 'Dressing').locator('span').first();
+  const size = () => text.evaluate((shown) => parseFloat(getComputedStyle(shown).fontSize));
+  await expect.poll(size).toBeGreaterThanOrEqual(12);
   await page
     .locator('[data-date="2027-03-11"]')
     .last()
@@ -200,9 +198,13 @@ test('a week shows its visits, side by side where they can be read', async ({ pa
     // The page opens at the evening's visits, not at the one in the night.
     const alone = entries(page, 'Alone');
     await expect(alone).toBeInViewport();
-    // However short it is, its text begins with the time.
-    const text = alone.locator('.calendar-entry-text');
-    expect((await text.boundingBox())!.y).toBeGreaterThan((await alone.boundingBox())!.y);
+    // However short it is, its text begins with the time. The grid draws it anew in each width.
+    const roomAboveText = () =>
+      alone.evaluate((entry) => {
+        const text = entry.querySelector('.calendar-entry-text')!;
+        return text.getBoundingClientRect().top - entry.getBoundingClientRect().top;
+      });
+    await expect.poll(roomAboveText).toBeGreaterThan(0);
     await expect(page.locator('#timezone')).toBeInViewport();
   }
   await expectAccessible(page);
@@ -262,6 +264,11 @@ test("the last evening of a month stays on the device's day, and an hour is plan
   await page.locator('#timezone').selectOption('Asia/Kolkata');
   await button(page, 'Week').click();
   await expect(entries(page, 'Late')).toContainText('11:30a - 12:30p');
+  // The week's own answer scrolls to the hours of its visits.
+  await expect
+    .poll(() => listRequests(platform).at(-1)?.query.startDate)
+    .toBe('2026-12-26T18:30:00Z');
+  await expect(page.locator('app-loader .veil')).toHaveCount(0);
   const hour = page.locator('app-calendar').getByText('9am', { exact: true });
   await hour.scrollIntoViewIfNeeded();
   const [row, day] = [await hour.boundingBox(), await entries(page, 'Late').boundingBox()];

@@ -165,6 +165,12 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   const box = page.locator('app-chat-modal textarea');
   const loadEarlier = page.getByRole('button', { name: /earlier/i });
   await box.fill('Half a sentence');
+  // The look at the room that follows the join would fail, too.
+  const answered = () =>
+    platform
+      .received('socket-message.php')
+      .filter(({ status, userId }) => status && userId === platform.account('nurse').id);
+  await expect.poll(answered).toHaveLength(2);
   const failure = platform.faults.fail('socket-message.php', 500);
   await loadEarlier.click();
   await expectToast(page, 'answer this call with 500');

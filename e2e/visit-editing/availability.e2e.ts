@@ -46,13 +46,15 @@ test('a nurse records a series, and keeps her values when the save fails', async
   await pickDaysOfMonth(page.getByRole('button', { name: /^Until/ }), 5);
   await expectAccessible(page);
 
-  const outage = platform.faults.fail('availability', 500);
+  const outage = platform.faults.fail('POST availability', 500);
   await button(page, 'Save').click();
   await expectToast(page, 'Something went wrong');
   await expect(page.getByLabel('Reason')).toBeEnabled();
   outage.end();
+  // For two seconds, in which a slow test might not look.
+  const isLocked = page.waitForFunction(() => document.querySelector('fieldset:disabled textarea'));
   await button(page, 'Save').click();
-  await expect(page.getByLabel('Reason')).toBeDisabled();
+  await isLocked;
   await closeMessage(page, 'The availability is saved.');
 
   await expect(entries(page, 'Ann Lee: Unavailable')).toHaveCount(4);

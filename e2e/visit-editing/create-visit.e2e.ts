@@ -10,6 +10,7 @@ import { answerAlert, closeMessage } from '../support/alerts';
 import { button } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
+import { expectNoToast } from '../support/toasts';
 import {
   edit,
   entries,
@@ -252,5 +253,5 @@ test('an overlap with a hidden visit is told by its day alone', async ({ page, p
   await fillNewVisit(page, 'Check-up');
   await button(page, 'Send').click();
   await expect(page.locator('ion-alert')).toContainText(/already has a visit:\s*03\/10\/2027/);
-  expect(await page.locator('ion-toast').count()).toBe(0);
+  await expectNoToast(page);
 });

@@ -73,7 +73,7 @@ test('the scheduler finds who is free, and assigns her', async ({ page, platform
   platform.faults.fail('GET availability', 500);
   const lists = platform.received('GET visits').length;
   await filter.getByRole('button', { name: 'Done' }).click();
-  await expect.poll(() => platform.received('GET visits').length).toBe(lists + 1);
+  await expect.poll(() => platform.received('GET visits').at(lists)?.status).toBe(200);
   await expect(view.getByRole('button', { name: 'Try again' })).toBeVisible();
   await expect(cards).toHaveText([/Mar 2, 5:00 PM$/]);
   await cards.getByText('Priya Nair').click();

@@ -187,7 +187,7 @@ const next = async (page: Page) => {
   await title(page, 'Dressing');
 };
 
-for (const { what, plan, change, found, last } of [
+for (const { what, plan, first = ['10 Lab draw 61'], change, found, last } of [
   {
     what: 'is saved once more as it is',
     found: '03/10/2027 · Lab draw · Maria Santos',
@@ -215,6 +215,7 @@ for (const { what, plan, change, found, last } of [
   {
     what: "on several dates is followed by the next patient's",
     plan: dates,
+    first: ['10 Lab draw 61', '12 Lab draw 61'],
     change: next,
     last: ['10 Dressing 62', '10 Lab draw 61', '12 Dressing 62', '12 Lab draw 61'],
   },
@@ -236,10 +237,12 @@ for (const { what, plan, change, found, last } of [
     await plan?.(page);
     const slow = platform.faults.hold('POST visits');
     await save();
+    // What is given up before it has left the browser never arrives.
+    await expect.poll(() => platform.received('POST visits')).toHaveLength(first.length);
     await goOnWithout(page, slow);
     await closeMessage(page, 'may have been saved already');
     slow.end();
-    await expect.poll(visits).toContain('10 Lab draw 61');
+    await expect.poll(visits).toEqual(first);
     await change?.(page);
     await save();
     if (found) {

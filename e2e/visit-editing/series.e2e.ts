@@ -25,8 +25,10 @@ import { field, fillNewVisit, openCalendar, pickStaff } from './visit-page';
 
 const [ann, priya] = [34, 38];
 const timeZone = 'America/New_York';
+/** Read once: a test that runs over midnight would mean other days than it began with. */
+const tomorrow = dateOf(fromToday(timeZone, 1));
 /** Weekly from two weeks ago on, and never today. */
-const day = (weeks: number) => dateOf(fromToday(timeZone, 1 + weeks * 7));
+const day = (weeks: number) => daysLater(tomorrow, weeks * 7);
 
 function linesOf<Kind extends Series>(
   all: Kind[],

@@ -6,7 +6,7 @@ import { storageKeys } from '../../src/app/core/constants/storage-keys';
 import { writeMessage } from '../chat-room/composer-box';
 import { roomPath, rowWith, untilInRoom } from '../chat-room/room-page';
 import { closeMessage, untilFramesTakeClicks } from '../support/alerts';
-import { button, chooseFromMenu } from '../support/controls';
+import { button, chooseFromMenu, leavePage } from '../support/controls';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
 import { forgetTabSession, openSignedIn } from '../support/session';
@@ -21,8 +21,9 @@ async function openOfflineForms(page: Page): Promise<void> {
 }
 
 /** By password, which leaves on the phone what a start without a network needs. */
-async function signInAndDownload(page: Page, person: Person): Promise<void> {
+async function signInAndDownload(page: Page, phone: Phone, person: Person): Promise<void> {
   await signIn(page, person);
+  await phone.untilUserIsKept();
   await expect(page).toHaveURL('/home');
   await openOfflineForms(page);
   await expect(page.locator('app-forms')).toBeHidden();
@@ -51,7 +52,7 @@ async function saveOnPhone(page: Page): Promise<void> {
   await untilFramesTakeClicks(page);
   await button(page.frameLocator('#view-form'), 'Save').click();
   await closeMessage(page, 'Saved on your phone.');
-  await page.locator('app-view-offline-form #footer-back').click();
+  await leavePage(page, () => page.locator('app-view-offline-form #footer-back').click());
 }
 
 // Nobody signs out before the phone is handed on: the app was closed, or has lost the network.
@@ -62,8 +63,8 @@ test('what is filled in without a network goes out as from who filled it in', as
 }) => {
   test.slow();
   const [ann, tom] = [platform.account('nurse'), platform.account('scheduler')];
-  await Phone.hold(page, 'ios');
-  await signInAndDownload(page, ann);
+  const phone = await Phone.hold(page, 'ios');
+  await signInAndDownload(page, phone, ann);
   // He has not signed in by password, so the phone still waits for her finger.
   await forgetTabSession(page);
   await openSignedIn(page, platform, 'scheduler');
@@ -80,8 +81,8 @@ test('what is filled in without a network goes out as from who filled it in', as
   // Only now can the server know her, which is no failure. After her finger the sync goes on.
   await platform.sockets.untilJoined(ann);
   expect(platform.sockets.devicesOf(tom)).toEqual([]);
-  await expect(page.getByText('Something went wrong')).toHaveCount(0);
   await expect(page.getByRole('button', { name: 'Go to drafts' })).toBeVisible();
+  await expect(page.getByText('Something went wrong')).toHaveCount(0);
   expect(platform.world.forms.at(-1)).toMatchObject({ senderId: ann.id, state: 'draft' });
   expect(platform.received(ApiEndpoints.syncOfflineForm)).toHaveLength(1);
 });
@@ -93,8 +94,8 @@ test('what was written before and without a network outlasts the stored session'
   test.slow();
   const ann = platform.account('nurse');
   const room = addRoom(platform.world);
-  await Phone.hold(page, 'ios');
-  await signInAndDownload(page, ann);
+  const phone = await Phone.hold(page, 'ios');
+  await signInAndDownload(page, phone, ann);
   await page.goto(roomPath(room));
   await untilInRoom(platform, 'nurse', room);
   platform.sockets.refuse(true);
@@ -122,8 +123,8 @@ test('what was written before and without a network outlasts the stored session'
 
 test('a session that ends over a form takes nothing that was typed', async ({ page, platform }) => {
   const ann = platform.account('nurse');
-  await Phone.hold(page, 'ios');
-  await signInAndDownload(page, ann);
+  const phone = await Phone.hold(page, 'ios');
+  await signInAndDownload(page, phone, ann);
   await tapRow(page, 'Home visit note');
   const notes = page.frameLocator('#view-form').getByLabel('Notes');
   // A page may hand its values over only when it is asked.
@@ -197,5 +198,5 @@ test('who signs in after a day without a network has a connection of their own',
   await signInHere(page, tom);
   await expect(page).toHaveURL('/home');
   await platform.sockets.untilJoined(tom);
-  expect(platform.sockets.devicesOf(ann)).toEqual([]);
+  await expect.poll(() => platform.sockets.devicesOf(ann)).toEqual([]);
 });

@@ -18,6 +18,22 @@ export async function goOnWithout(page: Page, call: HeldCall): Promise<void> {
   await page.getByText('Go on without waiting').dispatchEvent('click');
 }
 
+/**
+ * Does what leads to another page, and waits until the one in view has gone. The address changes some
+ * frames before the pages do, and the next control may be on both.
+ */
+export async function leavePage(page: Page, leave: () => Promise<unknown>): Promise<void> {
+  const left = await page.waitForFunction(() => {
+    const pages = document.querySelectorAll('ion-router-outlet > .ion-page:not(.ion-page-hidden)');
+    return pages.length === 1 && pages[0];
+  });
+  await leave();
+  await page.waitForFunction(
+    (gone) => gone && (!gone.isConnected || gone.matches('.ion-page-hidden')),
+    left,
+  );
+}
+
 /** Answers with the menu. */
 export async function openMenu(page: Page): Promise<Locator> {
   // Its name goes on with the unread messages.

@@ -1,6 +1,6 @@
 import { type Page, expect } from '@playwright/test';
 import { answerAlert } from './alerts';
-import { openMenu } from './controls';
+import { leavePage, openMenu } from './controls';
 
 /** The ways off a page that every page has. */
 const waysOff = {
@@ -26,7 +26,7 @@ export async function expectKept(page: Page, ways: readonly WayOff[]): Promise<v
 
 /** Leaves the page, which asks nothing. */
 export async function leaveUnasked(page: Page, way: WayOff, url: string): Promise<void> {
-  await waysOff[way](page);
+  await leavePage(page, () => waysOff[way](page));
   await expect(page).toHaveURL(url);
   await expect(page.locator('ion-alert')).toHaveCount(0);
 }

@@ -12,7 +12,7 @@ test('the platform mails a link for a new password', async ({ page, platform }) 
   await page.locator('app-forgot-password').getByLabel('User name').fill(username);
   await page.keyboard.press('Enter');
 
-  await expect(page.getByText('Please check your email')).toBeVisible();
+  await expectToast(page, 'Please check your email');
   await expect(page).toHaveURL('/login');
   expect(platform.world.mailbox.sent.map(({ to }) => to)).toEqual([username]);
 
@@ -33,11 +33,11 @@ test('the page says what is wrong with the name', async ({ page, platform }) => 
   await username.fill('ann.lee');
   await username.press('Enter');
   await expect(problem).toContainText('name@example.com');
-  expect(platform.received(ApiEndpoints.forgotPasswordApi)).toEqual([]);
 
   await username.fill('nobody@larkfield.test');
   await username.press('Enter');
   await expect(problem).toContainText("We couldn't send an email");
+  expect(platform.received(ApiEndpoints.forgotPasswordApi)).toHaveLength(1);
   await expect(username).toBeFocused();
   await expect.poll(() => platform.reported('Forgot Password Failure')).toHaveLength(1);
   await expectAccessible(page);

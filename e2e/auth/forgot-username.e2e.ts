@@ -11,15 +11,20 @@ test('a patient is found by date of birth', async ({ page, platform }) => {
   await page.clock.setFixedTime('2026-03-20T12:00:00');
   await page.goto('/login');
   await page.getByRole('button', { name: 'Forgot your user name?' }).click();
-  await expect(page.getByRole('button', { name: 'Look up' })).toBeHidden();
+  const kind = page.getByLabel('Tell us who you are');
+  await expect(kind).toBeVisible();
+  const lookUp = page.getByRole('button', { name: 'Look up' });
+  await expect(lookUp).toBeHidden();
 
-  await page.getByLabel('Tell us who you are').selectOption('Patient');
+  await kind.selectOption('Patient');
   await page.getByLabel('First name').fill('Maria');
   const lastName = page.getByLabel('Last name');
   await lastName.fill('Santos');
-  await expect(page.getByRole('button', { name: 'Look up' })).toBeDisabled();
+  await expect(lookUp).toBeDisabled();
   await pickDaysOfMonth(page.getByRole('button', { name: 'Date of birth' }), 7);
   await expect(page.getByLabel('Date of birth')).toContainText('03/07/2026');
+  // While the button is disabled, "Enter" does nothing.
+  await expect(lookUp).toBeEnabled();
   await lastName.press('Enter');
 
   await expect(page.getByText('We found you')).toBeVisible();
@@ -40,7 +45,6 @@ test('others are found by email or mobile number', async ({ page, platform }) =>
   await page.getByLabel('First name').fill('Ann');
   await page.getByLabel('Last name').fill('Lee');
   const mobile = page.getByLabel('Mobile number');
-  // While the button is disabled, "Enter" does nothing.
   const lookUp = page.getByRole('button', { name: 'Look up' });
   await mobile.fill('(212) 555-0134');
   await expect(lookUp).toBeEnabled();

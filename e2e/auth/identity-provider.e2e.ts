@@ -98,6 +98,9 @@ test('where the code for it went with its build, the newer one is offered', asyn
     await (isGone ? route.abort() : route.fulfill({ response }));
   });
   await giveUserNameHere(page, leo);
+  await expect(page.getByRole('button', { name: 'Refresh now' })).toBeVisible();
+  // Files that are still under way when the test ends would fail it.
+  await page.unrouteAll({ behavior: 'wait' });
   await answerAlert(page, 'Refresh now');
 });
 

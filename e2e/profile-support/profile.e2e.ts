@@ -55,7 +55,7 @@ test('a nurse keeps her profile and settings, but gets no taken address', async 
   await openTab(page, 'Profile');
   await expect(sites).toHaveText('Eastgate');
   await update.click();
-  await expect(page.getByText('Your profile is saved.')).toBeVisible();
+  await expectToast(page, 'Your profile is saved.');
   await expect(page.locator('ion-menu .name')).toHaveText('Ann, your nurse');
   expect(nurse).toMatchObject({
     outOfOffice: { message: 'Back on Monday', startDateTime: expect.stringMatching(/T15:00:00Z$/) },

@@ -7,6 +7,7 @@ import { untilMessagesCanShow } from '../support/alerts';
 import { openSignedIn } from '../support/session';
 import { giveUserName, passwordField } from '../support/sign-in';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 
 /** A message comes in while the user cannot hear of it. */
 function writeToNurse({ world }: RunningPlatform): void {
@@ -27,11 +28,11 @@ test('a lost network is told, and what was missed is there when it is back', asy
   await untilMessagesCanShow(page);
   await context.setOffline(true);
   platform.sockets.drop();
-  await expect(page.getByText("You're offline.")).toBeVisible();
+  await expectToast(page, "You're offline.");
   writeToNurse(platform);
 
   await context.setOffline(false);
-  await expect(page.getByText("You're back online.")).toBeVisible();
+  await expectToast(page, "You're back online.");
   await expect(messages).toContainText('3 unread');
 });
 
@@ -111,7 +112,7 @@ test('a button whose code was lost on the way tells so', async ({ page, platform
 });
 
 test('the menu is fetched again by itself', async ({ page, platform }) => {
-  const lost = page.waitForEvent('requestfailed');
+  const lost = page.waitForEvent('requestfailed', (request) => request.url().includes('chunk-'));
   const letThrough = await loseCodeOf(page, 'app-menu');
   await openSignedIn(page, platform, 'nurse');
   await lost;

@@ -1,9 +1,11 @@
 import type { Page } from '@playwright/test';
 import { addPatientDocument } from '../../local-platform/areas/patients/patient-documents';
+import type { RunningPlatform } from '../../local-platform/start';
 import { addPatient } from '../../local-platform/world/builders';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button, openTab } from '../support/controls';
@@ -22,6 +24,18 @@ async function search(page: Page, text: string): Promise<void> {
   await button(page, 'Search').click();
   await page.getByRole('searchbox').fill(text);
   await button(page, 'Search').click();
+}
+
+/**
+ * Saves the address that is being edited. Its list fetches it before and after, and the second answer
+ * would fold it again if somebody had changed it meanwhile.
+ */
+async function saveAddress(page: Page, platform: RunningPlatform): Promise<void> {
+  const fetched = () => platform.received('getAddressSearchData').length;
+  const before = fetched();
+  await button(page, 'Update').click();
+  await closeMessage(page, 'The address was updated.');
+  await expect.poll(fetched).toBe(before + 2);
 }
 
 test('a nurse finds a patient and reads her record and a document', async ({ page, platform }) => {
@@ -192,7 +206,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await expect(street).toHaveValue('20 Alder Lane');
   refusal.end();
   await button(page, 'Update').click();
-  await message.getByText('The address was updated.').click();
+  await closeMessage(page, 'The address was updated.');
   await expect(message).toHaveCount(0);
   await expect(street).toHaveCount(0);
 
@@ -205,7 +219,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
     .toContain('the Shipping address of Maria Santos');
   await expect.poll(() => platform.reported('Patient Address update')).toHaveLength(1);
 
-  const other = await browser.newPage({ baseURL: platform.url });
+  const other = await anotherPage(browser, platform);
   await openSignedIn(other, platform, 'scheduler', path);
   await openTab(other, 'Addresses');
   await expect(other.locator('summary')).toHaveText(['20 Alder Lane']);
@@ -219,10 +233,8 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   const [address] = platform.world.patientAddresses.filter(({ patientId }) => patientId === 61);
   await change(page, 'City', 'Salem');
   await change(other, 'ZIP code', '01970');
-  await button(other, 'Update').click();
-  await other.getByText('The address was updated.').click();
-  await button(page, 'Update').click();
-  await closeMessage(page, 'The address was updated.');
+  await saveAddress(other, platform);
+  await saveAddress(page, platform);
   expect(address).toMatchObject({ line1: '20 Alder Lane', city: 'Salem', zipCode: '01970' });
   await change(other, 'City', 'Boston');
   await button(other, 'Update').click();
@@ -238,7 +250,7 @@ test('what the nurse changes of an address, the scheduler sees', async ({
   await answerAlert(page, 'Remove');
   await closeMessage(page, 'This address no longer exists.');
   await expect(page.locator('summary')).toHaveCount(0);
-  await other.close();
+  await other.context().close();
 });
 
 test('to save one address drops nothing that is typed in another', async ({ page, platform }) => {
@@ -283,16 +295,12 @@ test('a colleague may choose a value that the nurse has saved and taken back', a
     await page.locator('summary', { hasText: '18 Alder Lane' }).click();
     await button(page, 'Edit').click();
     await page.getByLabel(label).fill(value);
-    await button(page, 'Update').click();
+    await saveAddress(page, platform);
   };
   const address = platform.world.patientAddresses.find(({ line1 }) => line1 === '18 Alder Lane')!;
   const { city } = address;
-  for (const value of ['Salem', city]) {
-    await save('City', value);
-    await closeMessage(page, 'The address was updated.');
-  }
+  for (const value of ['Salem', city]) await save('City', value);
   address.city = 'Salem';
   await save('ZIP code', '01970');
-  await closeMessage(page, 'The address was updated.');
   expect(address).toMatchObject({ city: 'Salem', zipCode: '01970' });
 });

@@ -71,6 +71,8 @@ test('a scheduler pages through a search and reads one patient after another', a
   await expect(details(page)).toContainText(/Oscar.*Date of birth:MRN:MR-1132.*Virtual user/);
   await button(page, 'Invite patient').click();
   await expect(page).toHaveURL('/user/invite');
+  // The address changes before the pages do.
+  await expect(details(page)).toHaveCount(0);
   await page.goBack();
   await expect(details(page)).toContainText('Oscar');
   const searched = platform

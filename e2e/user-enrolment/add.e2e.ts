@@ -152,6 +152,8 @@ test("a patient's new address is the name that she signs in with, and everybody 
   await closeMessage(page, 'The patient was updated.');
   const [{ to, text }] = world.mailbox.sent.slice(-1);
   expect([to, text]).toEqual(['maria@new.test', expect.stringContaining('sign in with maria@new')]);
+  // The save leads on to this list, and a menu opened before would go with its page.
+  await expect(page.locator('app-alternate-contact-list')).toBeVisible();
   await signOut(page);
   await signInHere(page, { username: to, password });
   await expect(page).toHaveURL('/home');

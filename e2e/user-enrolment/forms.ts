@@ -65,6 +65,8 @@ export async function pickDuplicate(page: Page, name: RegExp): Promise<void> {
   await page.getByRole('radio', { name }).check();
   await button(page, 'Continue').click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
+  // Until a patient's record is there, the app lies under a veil, which `fill` would type through.
+  await expect(button(page, 'Submit')).toBeEnabled();
 }
 
 export function lastBody(platform: RunningPlatform, endpoint: string): unknown {

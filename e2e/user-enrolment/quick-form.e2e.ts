@@ -32,6 +32,7 @@ test('the quick form closes with a new patient, or with the one who was there', 
   await closeMessage(page, 'may have worked already');
   await fill(page, { "Patient's last name": 'Reed' });
   await submit(page, 'Una Reid, born 04/01/1951, is a patient already', create);
+  await expect(page.locator('ion-modal')).toHaveCount(0);
   expect(named(platform, 'Una Reed')).toEqual([]);
 
   await button(page, 'Open').click();

@@ -79,13 +79,14 @@ test('on a slow line an accepted call shows at the tap, and can be left', async 
   const line = platform.faults.hold('video-client.js');
   await startCall(nurse);
   await expect(overlay(nurse)).toContainText('Connecting…');
-  await expect.poll(() => platform.received('video-client.js')).toHaveLength(1);
+  await line.hasArrived;
   await press(nurse, 'Hang up');
   await expectIdle(nurse);
   line.end();
 
-  await startCall(nurse);
+  // She has the script by now, and the patient fetches it as soon as it rings.
   const slow = platform.faults.hold('video-client.js');
+  await startCall(nurse);
   await answerAlert(patient, 'Accept');
   await expect(overlay(patient)).toContainText('Connecting…');
   await press(patient, 'Hang up');

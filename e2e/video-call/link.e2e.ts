@@ -51,17 +51,24 @@ test('a patient joins by a link, on one device at a time, until the call ends', 
   await expectIdle(phone);
   await expect(phone.getByText('You can close this page')).toBeVisible();
   await expectAccessible(phone);
+  // The link is free once the phone's hang-up has arrived.
+  const alone = nurse.getByText('Everybody else has left');
+  await expect(alone).toBeVisible();
 
   await closeMessage(tablet, 'This link is already in use');
   await button(tablet, 'Try again').click();
   await expectPicture(tablet, ann);
+  await expect(alone).toHaveCount(0);
   // The word that the call is over may come before the one that the link is.
   const [{ holder, room }] = world.videoLinks;
   const roomId = String(room.chatRoomId);
   holder!.send(SocketEvents.videoChatRejectFromUser, { action: VideoConstants.endCall, roomId });
   await expect(tablet.getByText('You can close this page')).toBeVisible();
+  await expect(alone).toBeVisible();
   await tablet.reload();
   await expectPicture(tablet, ann);
+  // The question has a button to hang up, too.
+  await expect(alone).toHaveCount(0);
   await press(nurse, 'Hang up');
   await expect(tablet.getByText('Your care team has ended the call')).toBeVisible();
   await expectIdle(tablet);

@@ -104,7 +104,7 @@ test('an iPhone calls an Android phone, and ends the call for both', async ({
     .toEqual([{ assetId: 'forCallPlay' }]);
 
   // It would ask whether to leave the app.
-  await patient.evaluate(() => document.dispatchEvent(new Event('backbutton')));
+  await android.pressBack();
   await press(page, 'Hang up');
   await expectIdle(patient);
   await expect(patient.locator('ion-alert')).toHaveCount(0);

@@ -15,6 +15,8 @@ test('unknown members, a missing script and a refused camera are told', async ({
   const withoutMembers = platform.faults.fail(ApiEndpoints.getRoomUsers, 200, {});
   const outage = platform.faults.fail('video-client.js', 503);
   const nurse = await online('nurse', chatOf(platform, 'nurse', 'patient'));
+  // The chat asks for its members as it opens, and once more when it is live.
+  await expectToast(nurse, 'wrong');
   await expectToast(nurse, 'wrong');
   await startCall(nurse);
   await expectToast(nurse, 'wrong');
@@ -45,6 +47,8 @@ test('a guest whose call has failed hangs up and tries again, until it is over',
   await expect(overlay(guest)).toContainText(refused);
   await press(guest, 'Hang up');
   await answerAlert(guest, 'Leave call');
+  const alone = nurse.getByText('Everybody else has left');
+  await expect(alone).toBeVisible();
   await expect(button(guest, 'Try again')).toBeVisible();
   // Other pages try again by themselves then; here nobody has asked for the camera.
   await guest.evaluate(() => dispatchEvent(new Event('online')));
@@ -53,6 +57,8 @@ test('a guest whose call has failed hangs up and tries again, until it is over',
   await button(guest, 'Try again').click();
   await expect(overlay(guest)).toContainText(refused);
 
+  // The question has a button to hang up, too.
+  await expect(alone).toHaveCount(0);
   await press(nurse, 'Hang up');
   await expect(guest.getByText('The call has ended')).toBeVisible();
   await expect(button(guest, 'Try again')).toHaveCount(0);

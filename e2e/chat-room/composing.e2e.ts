@@ -197,7 +197,8 @@ test('an upload is what it was at the tap, also when the page is left', async ({
 
   await expect.poll(() => room.messages).toHaveLength(2);
   const uploads = platform.received(ApiEndpoints.messageFileUpload);
-  expect(uploads.map(({ files }) => files.map(({ name }) => name))).toEqual([
+  // They run side by side, so either may come first.
+  expect(uploads.map(({ files }) => files.map(({ name }) => name)).sort()).toEqual([
     ['one.pdf'],
     ['two.pdf'],
   ]);

@@ -20,6 +20,10 @@ async function goHomeByMenu(page: Page): Promise<void> {
   await menu.getByRole('button', { name: 'Home', exact: true }).press('Enter');
 }
 
+/** While pages change places, the one that is left still has a button of this name, too. */
+const backButton = (page: Page) =>
+  button(page.locator('app-design-header, app-signing-header'), 'Back');
+
 async function closeSources(page: Page): Promise<void> {
   await page.locator('ion-action-sheet').getByRole('button', { name: 'Cancel' }).click();
 }
@@ -55,7 +59,7 @@ test('a request and its fields are given up only after one question', async ({
   const file = page.getByRole('listitem').filter({ hasText: 'plan.pdf' });
   await page.locator('#next').click();
   await expect(page.locator('#send-document')).toBeVisible();
-  await button(page, 'Back').click();
+  await backButton(page).click();
   await expect(file).toBeVisible();
   await page.locator('#next').click();
   await button(page, 'Add signature').click();
@@ -63,7 +67,7 @@ test('a request and its fields are given up only after one question', async ({
   await stay(page, 'Leave without sending this request?', [
     () => page.goBack(),
     () => goHomeByMenu(page),
-    () => button(page, 'Back').click(),
+    () => backButton(page).click(),
   ]);
   await expect(boxes(page)).toHaveCount(1);
   await page.goBack();
@@ -92,14 +96,14 @@ test('what a signer has filled in is given up only after one question', async ({
   const row = page.getByText('Consent of May');
   await row.click();
   await expect(pageImage(page)).toBeVisible();
-  await button(page, 'Back').click();
+  await backButton(page).click();
   await row.click();
   const tick = page.getByRole('checkbox');
   await tick.check();
   await stay(page, "What you haven't saved will be lost.", [
     () => page.goBack(),
     () => goHomeByMenu(page),
-    () => button(page, 'Back').click(),
+    () => backButton(page).click(),
   ]);
   await expect(tick).toBeChecked();
   await page.goBack();

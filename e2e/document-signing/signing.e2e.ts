@@ -51,6 +51,8 @@ test('the sender signs a prefilled template first, then the recipient; a copy is
   await button(page, 'Send').click();
   await closeMessage(page, 'Please fill in your own fields before sending.');
   await sign(page);
+  // The pad is gone a moment before its signature is in the field.
+  await expect(page.getByAltText('Your signature')).toBeVisible();
 
   const outage = platform.faults.fail('completeDocumentSignatureRequest', 200, {
     errors: [{ message: 'Try <later>.' }],

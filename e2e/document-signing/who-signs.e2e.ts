@@ -3,7 +3,6 @@ import type { PlacedField, SignatureRequest } from '../../local-platform/areas/d
 import type { AccountName } from '../../local-platform/platform';
 import { demoAccounts } from '../../local-platform/world/people';
 import { ActivityNames } from '../../src/app/core/constants/activity-names';
-import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { anotherPage } from '../chat-room/room-page';
 import { closeMessage } from '../support/alerts';
@@ -103,10 +102,7 @@ for (const { name, request: fieldsOfRequest, fields, turns } of kinds) {
   test(`${name}: each signs once, and then reads whose turn it is`, async ({ page, platform }) => {
     test.slow();
     const request = requestWith(platform, fieldsOfRequest, fields);
-    const logged = () =>
-      platform
-        .received(ApiEndpoints.trackActivity)
-        .filter(({ body }) => Object(body).activityName === ActivityNames.signedSignatureRequest);
+    const logged = () => platform.reported(ActivityNames.signedSignatureRequest);
     const told = () => platform.receivedEvents(SocketEvents.obtainSignPollingToServer);
 
     for (const [
@@ -121,6 +117,7 @@ for (const { name, request: fieldsOfRequest, fields, turns } of kinds) {
       await confirm(page);
       if (isHandedBack) {
         await closeMessage(page, thanks);
+        await expect.poll(() => platform.reported(ActivityNames.finishSigning)).toHaveLength(1);
         expect(logged()).toHaveLength(turn);
         await button(page, 'Submit signed document').click();
       }
@@ -146,12 +143,10 @@ test("the sender's open page follows the signer", async ({ browser, page, platfo
   await platform.sockets.untilJoined(platform.account('nurse'));
   const image = pageImage(page);
   const opened = await image.getAttribute('src');
-  const requests = () => platform.received('signatureRequest').length;
-  const requestsBefore = requests();
   const news = { documentId: request.id };
   const outage = platform.faults.fail('signatureRequest', 500);
   platform.sockets.send(platform.account('nurse'), SocketEvents.obtainSignPolling, news);
-  await expect.poll(requests).toBeGreaterThan(requestsBefore);
+  await expect.poll(() => platform.received('signatureRequest').at(-1)?.status).toBe(500);
   outage.end();
   platform.sockets.send(platform.account('nurse'), SocketEvents.obtainSignPolling, news);
   await expect(image).not.toHaveAttribute('src', opened!);

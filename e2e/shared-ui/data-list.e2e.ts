@@ -19,10 +19,13 @@ test.describe('on a phone', () => {
     await archive.tap();
     await expect(archive).not.toBeInViewport();
     await row.getByText('Plan of treatment').tap();
-    expect(await emitted(page)).toEqual([
-      ['itemBtnClick', expect.objectContaining({ action: 'archive', index: 1 })],
-      ['itemBtnClick', expect.objectContaining({ action: 'click', index: 1 })],
-    ]);
+    // The browser makes the click after the touch.
+    await expect
+      .poll(() => emitted(page))
+      .toEqual([
+        ['itemBtnClick', expect.objectContaining({ action: 'archive', index: 1 })],
+        ['itemBtnClick', expect.objectContaining({ action: 'click', index: 1 })],
+      ]);
   });
 });
 

@@ -140,8 +140,9 @@ test.describe('on a phone', () => {
       await touch('touchMove', -90, 90);
       await touch('touchEnd');
 
+      const shownWidth = async () => (await picture.boundingBox())?.width;
+      await expect.poll(shownWidth).toBeCloseTo(width * 3, 0);
       const grown = (await picture.boundingBox())!;
-      expect(grown.width).toBeCloseTo(width * 3, 0);
       expect(grown.x + grown.width / 2).toBeCloseTo(x + width / 2, 0);
       expect(grown.y + grown.height / 2).toBeCloseTo(y + height / 2, 0);
     });

@@ -38,6 +38,8 @@ export async function hold(target: Locator, until: () => Promise<void>): Promise
 }
 
 async function fingerOn(target: Locator) {
+  // Waits until it stands still. A finger beside it would be lost.
+  await target.hover({ trial: true });
   const { x, y, width, height } = (await target.boundingBox())!;
   const session = await target.page().context().newCDPSession(target.page());
   // A gesture is judged by its speed, which must not be that of a busy machine.

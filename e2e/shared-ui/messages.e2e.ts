@@ -42,7 +42,7 @@ test('a message lets the page be used, stays after a failure, and closes at a ta
   }
 
   await page.getByRole('button', { name: 'Long message' }).click();
-  await expect(page.locator('app-common-message')).toHaveCount(1);
+  await expect(page.locator('app-common-message')).toHaveText([/will be deleted/]);
   await expectAccessible(page);
 });
 

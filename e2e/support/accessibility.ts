@@ -23,6 +23,8 @@ export async function expectAccessible(page: Page): Promise<void> {
       ion-toast::part(wrapper) { opacity: 1 !important; }
       app-common-message { opacity: 1 !important; animation: none !important; }`,
   });
+  // First: it takes a while, in which something could begin to fade in.
+  if (!(await page.evaluate(() => 'axe' in globalThis))) await page.evaluate(library);
   // Contrast is measured wrongly while something fades in. Spinners never end.
   await page.waitForFunction(
     (soon) =>
@@ -35,7 +37,6 @@ export async function expectAccessible(page: Page): Promise<void> {
         ),
     fading,
   );
-  if (!(await page.evaluate(() => 'axe' in globalThis))) await page.evaluate(library);
   const { violations } = await page.evaluate(() =>
     axe.run({ resultTypes: ['violations'], iframes: false }),
   );

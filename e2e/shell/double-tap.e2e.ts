@@ -18,13 +18,6 @@ const secondTap = `({ hitsPage: new Promise((found) => {
   }, { once: true, capture: true });
 }) })`;
 
-function isBackButtonHeard(): boolean {
-  let isHeard = false;
-  document.addEventListener('ionBackButton', () => (isHeard = true), { once: true });
-  document.dispatchEvent(new Event('backbutton'));
-  return isHeard;
-}
-
 test('a second quick tap on an answer does not reach the page below', async ({
   page,
   platform,
@@ -33,9 +26,7 @@ test('a second quick tap on an answer does not reach the page below', async ({
   await openSignedIn(page, platform, 'nurse');
   // A question of the start page would go with it.
   await expect(page.getByText('Welcome, Ann')).toBeVisible();
-  // The app listens to the phone's button once the device is ready, and the kit from an idle moment on.
-  await expect.poll(() => phone.asked('SplashScreen', 'hide')).toHaveLength(1);
-  await expect.poll(() => page.evaluate(isBackButtonHeard)).toBe(true);
+  await phone.pressBack();
   const tap = await page.evaluateHandle<{ hitsPage: Promise<boolean> }>(secondTap);
   await page.getByRole('button', { name: 'Cancel', exact: true }).click();
   expect(await tap.evaluate(({ hitsPage }) => hitsPage)).toBe(false);

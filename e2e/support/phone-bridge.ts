@@ -77,6 +77,8 @@ export function installBridge({ platform, userAgent, plugins }: BridgeSetup): vo
       ],
     })),
     nativePromise: async (plugin: string, method: string, options: unknown) => {
+      // The app does so once it listens to the phone.
+      if (plugin === 'SplashScreen' && method === 'hide') page['listensToPhone'] = true;
       if (method !== 'removeAllListeners') return ask(plugin, method, options);
       listeners = listeners.filter((one) => one.plugin !== plugin);
       return undefined;

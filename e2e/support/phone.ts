@@ -109,9 +109,11 @@ export class Phone {
     return this.fire('App', 'resume');
   }
 
-  /** Android's button, which the controls kit hears once the browser is idle. */
+  /** Android's button, which the controls kit hears once the browser is idle, and the app once it is ready. */
   async pressBack(): Promise<void> {
-    await this.page.waitForFunction(() => 'hearsBackButton' in window);
+    await this.page.waitForFunction(
+      () => 'hearsBackButton' in window && 'listensToPhone' in window,
+    );
     await this.page.evaluate(() => document.dispatchEvent(new Event('backbutton')));
   }
 

@@ -1,6 +1,7 @@
 import { postMessage } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { addVisit } from '../../local-platform/areas/visits/visits';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { chooseFromMenu, rowOf } from '../chat-room/action-steps';
 import { enterRoom, messageTexts, roomPath, untilInRoom } from '../chat-room/room-page';
 import { calendarPath, entries, openCalendar } from '../schedule-center/calendar-page';
@@ -24,6 +25,23 @@ test('Back closes the menu on the first page, and then leaves the app at once', 
   }
   await page.goBack();
   await expect(page).toHaveURL(/en\.json$/);
+});
+
+test('Back closes the menu also while the page below waits for something', async ({
+  page,
+  platform,
+}) => {
+  const counts = platform.faults.hold('mySignatureRequestCount');
+  const notices = platform.faults.hold(ApiEndpoints.getAlertMessage);
+  await openSignedIn(page, platform, 'nurse');
+  await page.getByRole('button', { name: 'Menu' }).click();
+  const menu = page.getByRole('navigation', { name: 'Menu' });
+  await expect(menu).toBeFocused();
+  counts.end();
+  await notices.hasArrived;
+  await page.goBack();
+  await expect(menu).toBeHidden();
+  notices.end();
 });
 
 test('Back closes a visit and its dialog one by one, and drops no page', async ({

@@ -51,9 +51,15 @@ export class OpenOverlays {
     return this.document.querySelector(openMenu) !== null;
   }
 
+  /** Whether the one in front may wait for an answer. Menu and questions close at the tap that asks. */
+  mayBeWaiting(): boolean {
+    const top = this.top();
+    return !!top && !top.matches('ion-alert');
+  }
+
   /** Closes the one in front, unless it has to be answered. */
   closeTop(): void {
-    const [top] = this.open().sort((a, b) => layerOf(b) - layerOf(a));
+    const top = this.top();
     if (!top) void this.menu()?.close();
     else if (!mustBeAnswered(top)) void top.dismiss(undefined, 'backdrop');
   }
@@ -65,6 +71,10 @@ export class OpenOverlays {
       if (!tellsOfMove && !overlay.matches(ofNoPage)) void overlay.dismiss();
     }
     void this.menu()?.close();
+  }
+
+  private top(): OpenOverlay | undefined {
+    return this.open().sort((a, b) => layerOf(b) - layerOf(a))[0];
   }
 
   private open(): OpenOverlay[] {

@@ -118,7 +118,8 @@ export class BackSteps {
 
   /** What waits for an answer has something to do then, such as telling others of it. */
   private async closeOverlay(): Promise<void> {
-    if (this.busy.isShown() && (await this.busy.holdLeaver())) return;
+    const isWaiting = this.busy.isShown() && this.overlays.mayBeWaiting();
+    if (isWaiting && (await this.busy.holdLeaver())) return;
     this.overlays.closeTop();
   }
 

@@ -26,7 +26,8 @@ test("a phone's back button leads one page back, and out of the app after a ques
   await page.getByRole('button', { name: 'Education' }).click();
   await expect(page).toHaveURL(/education/);
   await phone.pressBack();
-  await expect(page).toHaveURL('/home');
+  // The address changes before the pages do, and Back would still be meant for the old one.
+  await expect(page.locator('app-home')).toBeVisible();
   await phone.pressBack();
   await page.getByRole('button', { name: 'Leave app' }).click();
   await expect.poll(() => phone.asked('App', 'exitApp')).toHaveLength(1);

@@ -3,6 +3,7 @@ import { postMessage } from '../../local-platform/areas/messaging/announcements'
 import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { MessagePriority } from '../../src/app/core/constants/chat-enumerations';
 import { attachFiles } from '../chat-room/composer-box';
+import { leaveRoom } from '../chat-room/room-page';
 import { startRequest } from '../document-center/new-request';
 import { button, chooseFromMenu } from '../support/controls';
 import { openDatePicker, pickValue } from '../support/date-picker';
@@ -77,10 +78,10 @@ test('who wrote a message is whole, and the unread ones leave the title in sight
   await attachFiles(page, 'What to do when the pump beeps.pdf');
   await expect(page.getByRole('button', { name: /^Remove What/ })).toBeInViewport({ ratio: 1 });
 
-  await page.getByRole('button', { name: 'Back' }).click();
+  await leaveRoom(page);
   await chooseFromMenu(page, 'Documents');
   // What comes while the inbox is open counts as seen.
-  await expect(page.getByRole('link', { name: 'Pending documents' })).toBeVisible();
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(['Documents']);
   await platform.sockets.untilJoined(platform.account('nurse'));
   for (let count = 0; count < 12; count++) postMessage(platform, room, { fromId, text: 'Hello?' });
   const badge = page.locator('#header-menu-button .badge').filter({ visible: true });

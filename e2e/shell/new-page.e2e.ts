@@ -24,7 +24,8 @@ test("a new page's title takes the focus once it is there, but from nobody who i
 
   slow = hold();
   await openChat();
-  await expect(page).toHaveTitle('Chat – Vorabel');
+  // Until the inbox has gone, both pages have the button.
+  await expect(page.locator('app-messages')).toBeHidden();
   const menu = button(page, /^Menu/);
   await menu.focus();
   slow.end();

@@ -14,8 +14,7 @@ test('every way off a page asks before it drops what was typed', async ({ page, 
   const data = { 'user-data': { pushDeepLink: { state: 'forms-center' } } };
   const ways: Record<string, () => Promise<unknown>> = {
     Back: () => page.goBack(),
-    "the phone's button": () =>
-      page.evaluate(() => document.dispatchEvent(new Event('backbutton'))),
+    "the phone's button": () => phone.pressBack(),
     'a notification': () => phone.tapNotification(data),
     'the menu': () => chooseFromMenu(page, 'Home'),
     'the sign-out': () => chooseFromMenu(page, 'Sign out'),
@@ -29,7 +28,7 @@ test('every way off a page asks before it drops what was typed', async ({ page, 
   const question = page.locator('ion-alert');
   for (const [way, leave] of Object.entries(ways)) {
     await leave();
-    await expect(question, way).toHaveCount(1);
+    await expect(question, way).toBeVisible();
     // The second Back answers the question of the first.
     if (way === 'Back') await page.goBack();
     else await answerAlert(page, 'Keep editing');
@@ -47,6 +46,8 @@ test('every way off a page asks before it drops what was typed', async ({ page, 
 
   await page.goBack();
   await answerAlert(page, 'Leave without saving');
+  // The address changes before the pages do, and Forward would call off the way back.
+  await expect(name).toHaveCount(0);
   await expect(page).toHaveURL('/home');
   await page.goForward();
   await expect(name).toHaveValue(/Ann/);

@@ -109,7 +109,7 @@ export class Phone {
     return this.fire('App', 'resume');
   }
 
-  /** Android's button, which the controls kit hears once the browser is idle, and the app once it is ready. */
+  /** Android's button. The kit hears it once the browser is idle, and the app once its own code is there. */
   async pressBack(): Promise<void> {
     await this.page.waitForFunction(
       () => 'hearsBackButton' in window && 'listensToPhone' in window,

@@ -8,6 +8,7 @@ import { answerAlert, untilMessagesCanShow } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { openCalendar } from '../visit-editing/visit-page';
 
 const sentence =
@@ -21,14 +22,11 @@ async function typeThroughOutage(context: BrowserContext, page: Page, field: Loc
   const third = Math.ceil(sentence.length / 3);
   const type = (part: number) =>
     page.keyboard.type(sentence.slice(part * third, (part + 1) * third), { delay: 20 });
-  const told = (news: string) =>
-    expect(page.getByRole('alert').filter({ hasText: news })).toBeVisible();
   await type(0);
   await context.setOffline(true);
-  // The news may close before a busy machine has typed on.
-  await Promise.all([told("You're offline."), type(1)]);
+  await Promise.all([expectToast(page, "You're offline."), type(1)]);
   await context.setOffline(false);
-  await Promise.all([told("You're back online."), type(2)]);
+  await Promise.all([expectToast(page, "You're back online."), type(2)]);
   await expect(field).toBeFocused();
 }
 

@@ -22,7 +22,7 @@ import { button, chooseFromMenu, goOnWithout, openMenu } from '../support/contro
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
-import { expectNoToast } from '../support/toasts';
+import { expectNoToast, expectToast } from '../support/toasts';
 import { expectKept } from '../support/unsaved-input';
 import { edit, openCalendar } from '../visit-editing/visit-page';
 
@@ -261,7 +261,11 @@ test('people are told of their invitation, though its sender is elsewhere by the
   await expectNoToast(page);
 });
 
-for (const [what, sending] of Object.entries({ feedback: support, profile, signature })) {
+for (const [what, sending, success] of [
+  ['feedback', support, 'Thank you.'],
+  ['a profile', profile, 'Your profile is saved.'],
+  ['a signature', signature, 'The signed document has been submitted.'],
+] as const) {
   test(`a failure to send ${what} is told until it is tried again`, async ({ page, platform }) => {
     await page.clock.install();
     await sending.open(page, platform);
@@ -276,8 +280,7 @@ for (const [what, sending] of Object.entries({ feedback: support, profile, signa
     await sending.send(page);
     await expect(message(page)).toHaveCount(0);
     held.end();
-    await expect(message(page)).toHaveCount(1);
-    await expect(message(page)).not.toContainText('Something went wrong');
+    await expectToast(page, success);
   });
 }
 
@@ -315,7 +318,7 @@ test('a form that was sent again is no failure, though its push fails', async ({
   await expect
     .poll(() => platform.received(ApiEndpoints.pushNotification).at(-1)?.status)
     .toBe(500);
-  await expect(message(page)).toContainText('A reminder for Weekly symptom check has been sent.');
+  await expectToast(page, 'A reminder for Weekly symptom check has been sent.');
 });
 
 test('what has been loaded after all is no failure any more', async ({ page, platform }) => {

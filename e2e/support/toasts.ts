@@ -22,10 +22,13 @@ export async function noteToasts(context: BrowserContext): Promise<void> {
 /** Waits until a toast or a message has said this, whether or not it is still there. */
 export async function expectToast(page: Page, text: string): Promise<void> {
   const hear = () =>
-    page.evaluate((wanted) => {
-      const at = toastsSaid.findIndex((said) => said.includes(wanted));
-      return toastsSaid.splice(0, at + 1).length > 0;
-    }, text);
+    page
+      .evaluate((wanted) => {
+        const at = toastsSaid.findIndex((said) => said.includes(wanted));
+        return toastsSaid.splice(0, at + 1).length > 0;
+      }, text)
+      // A page that is just being left answers nothing, and the next one may say it.
+      .catch(() => false);
   await expect.poll(hear, `A toast that says "${text}"`).toBe(true);
 }
 

@@ -98,7 +98,8 @@ test('banners appear, change and go while the page is open', async ({ page, plat
   await expect(strip).toBeHidden();
   const asked = platform.received(ApiEndpoints.getAlertMessage).length;
   await page.reload();
-  await expect(page.getByRole('button', { name: 'Documents' })).toContainText('in all');
+  // They come with the rest of the page, once the counts are there.
+  await expect(page.locator('app-banner-strip')).toBeAttached();
   expect(platform.received(ApiEndpoints.getAlertMessage)).toHaveLength(asked);
 });
 

@@ -54,6 +54,8 @@ test('tutorials lie over the phone app until the user takes the way back in them
     .toEqual([expect.objectContaining({ url: address })]);
   await phone.fire('InAppBrowser', 'loadstop', { url: address });
   await expect.poll(() => phone.asked('InAppBrowser', 'insertCSS')).toHaveLength(1);
+  const scripts = () => phone.asked<{ code: string }>('InAppBrowser', 'executeScript');
+  await expect.poll(() => scripts().at(-1)?.code).toContain('getItem');
   expect(phone.asked('InAppBrowser', 'close')).toEqual([]);
 
   isAskedToClose = true;

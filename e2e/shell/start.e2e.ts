@@ -67,7 +67,9 @@ test("signs in on the login page's own texts, and shows no area before the rest"
       : false,
   );
   await signIn(page, platform.account('nurse'));
-  await homeCode;
+  // Once it has run, nothing but the texts is missing.
+  await page.evaluate(async (url) => void (await import(url)), (await homeCode).url());
+  await page.evaluate(() => new Promise((idle) => requestIdleCallback(idle)));
   await expect(page).toHaveURL(/login/);
   await expect(page.locator('body')).not.toContainText(/[A-Z]{4,}\.[A-Z_]{2,}/);
 

@@ -1,4 +1,5 @@
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { untilMessagesCanShow } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -22,5 +23,7 @@ test('the browser has the newest app by itself', async ({ page, platform }) => {
   platform.world.newestAppVersion = '99.0.0';
   await openSignedIn(page, platform, 'nurse');
   await expect(page.getByRole('button', { name: 'Messages' })).toContainText('unread');
+  await expect.poll(() => platform.received(ApiEndpoints.configuration).at(-1)?.status).toBe(200);
+  await untilMessagesCanShow(page);
   await expect(page.getByText('A new version of the app')).toHaveCount(0);
 });

@@ -109,7 +109,7 @@ export class Phone {
     return this.fire('App', 'resume');
   }
 
-  /** Android's button. The kit hears it once the browser is idle, and the app once its own code is there. */
+  /** Android's button, which the kit hears once the browser is idle, and the app a moment later. */
   async pressBack(): Promise<void> {
     await this.page.waitForFunction(
       () => 'hearsBackButton' in window && 'listensToPhone' in window,

@@ -24,7 +24,7 @@ test('Back closes the menu on the first page, and then leaves the app at once', 
     await expect(page).toHaveURL('/home');
   }
   await page.goBack();
-  await expect(page).toHaveURL(/en\.json$/);
+  await expect(page).toHaveURL(/build-info\.json$/);
 });
 
 test('Back closes the menu also while the page below waits for something', async ({

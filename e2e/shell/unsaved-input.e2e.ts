@@ -67,5 +67,5 @@ test('Back from the first page asks too, and leaves the app at once', async ({
   await expect(name).toHaveValue('Ann, your nurse');
   await page.goBack();
   await answerAlert(page, 'Leave without saving');
-  await expect(page).toHaveURL(/en\.json$/);
+  await expect(page).toHaveURL(/build-info\.json$/);
 });

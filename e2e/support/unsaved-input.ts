@@ -24,9 +24,11 @@ export async function expectKept(page: Page, ways: readonly WayOff[]): Promise<v
   }
 }
 
-/** Leaves the page, which asks nothing. */
+/** Leaves the page, or a step that has no address of its own, which asks nothing. */
 export async function leaveUnasked(page: Page, way: WayOff, url: string): Promise<void> {
-  await leavePage(page, () => waysOff[way](page));
+  const leave = () => waysOff[way](page);
+  const isStep = new URL(page.url()).pathname === url;
+  await (isStep ? leave() : leavePage(page, leave));
   await expect(page).toHaveURL(url);
   await expect(page.locator('ion-alert')).toHaveCount(0);
 }

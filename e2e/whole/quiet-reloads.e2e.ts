@@ -24,14 +24,19 @@ test('what the app loads again by itself may fail without a word, and leaves the
     ['/education-center/materials', 'Caring for your PICC line', fetchMessages, gap],
     ['/education-center/materials', 'Caring for your PICC line', messageFormCount, formNews],
   ] as const) {
-    const answers = () => platform.received(call).map(({ status }) => status);
-    const before = answers().length;
+    // Another line of the table may have had its failure from the same call.
+    const before = platform.received(call).length;
+    const answers = () =>
+      platform
+        .received(call)
+        .slice(before)
+        .map(({ status }) => status);
     await openSignedIn(page, platform, 'patient', url);
     await expect(page.getByText(shown).first()).toBeVisible();
     await sockets.untilJoined(patient);
     // The inbox opens with what the session has fetched already, and tells if its own call fails.
     if (shown === 'AIR IN LINE')
-      await expect.poll(() => answers().slice(before).filter(Boolean).length).toBeGreaterThan(1);
+      await expect.poll(() => answers().filter(Boolean).length).toBeGreaterThan(1);
     const outage = platform.faults.fail(call, 500);
     cause();
     await expect.poll(answers).toContain(500);

@@ -119,6 +119,8 @@ export class Sockets {
 
   /** The client may emit again, and is told of what happens, once it has joined. */
   join(client: SocketClient): void {
+    // Over a slow network it may have left before its announcement is here.
+    if (!client.socket.connected) return;
     this.joined.add(client);
     this.waiting.splice(0).forEach((resume) => resume());
   }
@@ -188,14 +190,16 @@ export class Sockets {
       },
     };
     this.clients.add(client);
-    socket.on('disconnect', () => {
-      this.clients.delete(client);
-      this.joined.delete(client);
-      this.rooms.leaveAll(client);
-    });
+    socket.on('disconnect', () => this.forget(client));
     socket.onAny((name: string, ...values: unknown[]) =>
       receive(() => void this.handle(client, name, values)),
     );
+  }
+
+  private forget(client: SocketClient): void {
+    this.clients.delete(client);
+    this.joined.delete(client);
+    this.rooms.leaveAll(client);
   }
 
   private async handle(client: SocketClient, name: string, values: unknown[]): Promise<void> {
@@ -210,6 +214,8 @@ export class Sockets {
       return;
     }
     const answer = await this.answer(client, name, args);
+    // What it sent last may have come after its good-bye, and joined a room for it.
+    if (!client.socket.connected) this.forget(client);
     if (answer && !this.platform.faults.swallows('acknowledgement', name)) {
       client.deliver(() => acknowledge?.(...answer));
     }

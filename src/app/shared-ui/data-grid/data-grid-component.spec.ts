@@ -3,7 +3,9 @@ import { TextService } from '../../core/ui/text-service';
 import { DataGridComponent } from './data-grid-component';
 
 const form = { id: 1, displayLabel: 'Consent &amp; <b>release</b>', isRead: false };
-const ticket = { id: 1, courierTicketNumber: 'LF-1', courierDateTime: '1700000000', isRead: false };
+// In whichever zone the test runs.
+const courierDateTime = String(Date.parse('2023-11-14T09:00') / 1000);
+const ticket = { id: 1, courierTicketNumber: 'LF-1', courierDateTime, isRead: false };
 
 it.each<[string, object, object]>([
   ['forms', form, { text: 'Consent & release', picture: 'Consent & release', isUnread: true }],

@@ -46,14 +46,16 @@ const textsOf = (view: RowView) =>
   view.lines.map(({ text, pieces }) => text || (pieces ?? []).join(' '));
 
 describe('documents', () => {
+  // In whichever zone the test runs.
+  const morningOf = (day: string) => Date.parse(`${day}T09:00`) / 1000;
   const consent = {
     displayText: { text: 'Consent' },
     type: { name: 'Form', allowRecipientRoles: true },
     signatureByUsers: { userId: '61', displayName: 'Maria' },
     owner: 'Ann',
     signatureStatus: 'PENDING',
-    createdOn: 1_700_000_000,
-    signedOn: 1_600_000_000,
+    createdOn: morningOf('2023-11-14'),
+    signedOn: morningOf('2020-09-13'),
   };
 
   it.each<[string, object, Scene, string[]]>([

@@ -8,7 +8,7 @@ import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { born, codesSent, linkTo } from '../appless/link-steps';
 import { filesNamed } from '../chat-room/composer-box';
-import { roomPath } from '../chat-room/room-page';
+import { roomPath, untilInRoom } from '../chat-room/room-page';
 import { withoutSavedSignatures } from '../document-signing/document-page';
 import { expect, openSignedIn, test } from '../support/webkit';
 
@@ -56,6 +56,7 @@ test('who is taken out of a chat gets her text into the clipboard', async ({
 }) => {
   const room = addRoom(platform.world);
   await openSignedIn(webKit, platform, 'nurse', roomPath(room));
+  await untilInRoom(platform, 'nurse', room);
   await webKit.type('Your message', 'Give 5 ml an hour');
   await webKit.run(`
     const { clipboard } = navigator;
@@ -65,7 +66,7 @@ test('who is taken out of a chat gets her text into the clipboard', async ({
   removeMember(platform, room, platform.account('nurse').id);
   await webKit.tap('Copy my text');
   await webKit.see('Messages');
-  expect(await webKit.run('return copied')).toEqual(['Give 5 ml an hour']);
+  await expect.poll(() => webKit.run('return copied')).toEqual(['Give 5 ml an hour']);
 });
 
 test('in a private window, a photo that is on its way outlasts a reload', async ({

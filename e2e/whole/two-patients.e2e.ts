@@ -12,7 +12,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { PatientStatus } from '../../src/app/core/constants/visit-schedule-constants';
 import { passCheck } from '../appless/link-steps';
 import { writeMessage } from '../chat-room/composer-box';
-import { anotherPage, rowWith } from '../chat-room/room-page';
+import { anotherPage, leaveRoom, rowWith } from '../chat-room/room-page';
 import * as documents from '../document-signing/document-page';
 import { fillWeeklyCheck, formFrame } from '../form-center/form-page';
 import { chooserButton, formRows, searchRecipients, tapForm } from '../form-center/lists';
@@ -54,6 +54,8 @@ test('what a father of two reads, answers and signs for a child is kept for that
       await button(nurse, 'Start chat').click();
       await writeMessage(nurse, 'Stop the infusion now');
       await expect(rowWith(nurse, 'Stop the infusion now')).toBeVisible();
+      // Or the next text could get into the box of this chat, while the new one is still coming.
+      await leaveRoom(nurse);
     }
     for (const child of children) {
       await openFromMenu(phone, 'Active messages', 'Messages');
@@ -61,6 +63,7 @@ test('what a father of two reads, answers and signs for a child is kept for that
       await expect(phone.locator('app-patient-line')).toHaveText(`Patient: ${nameOf(child)}`);
       await writeMessage(phone, `It has stopped, ${child.firstName} is well`);
       await expect(rowWith(phone, 'It has stopped')).toContainText(/Sent|Read/);
+      await leaveRoom(phone);
     }
     for (const { id, firstName } of children) {
       const rooms = world.rooms.filter(({ messages }) =>
@@ -89,6 +92,7 @@ test('what a father of two reads, answers and signs for a child is kept for that
       await row.getByRole('button').first().click();
       await expect(formFrame(phone).getByText(`Patient: ${nameOf(child)}`)).toBeVisible();
       await fillWeeklyCheck(phone, `${child.firstName} feels better`);
+      await closeMessage(phone, 'Your form has been submitted.');
       await expect(row).toHaveCount(0);
     }
     for (const { id, firstName } of children) {

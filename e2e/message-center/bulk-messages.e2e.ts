@@ -1,8 +1,10 @@
 import type { Locator, Page } from '@playwright/test';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
+import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
+import { openMenu } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -26,7 +28,7 @@ test('a broadcast reaches the chosen roles and tags at the chosen site, and surv
   platform,
   browser,
 }) => {
-  const patientPage = await (await browser.newContext({ baseURL: platform.url })).newPage();
+  const patientPage = await anotherPage(browser, platform);
   await openSignedIn(patientPage, platform, 'patient');
   platform.account('patient').userTagIds = [602];
   await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
@@ -158,10 +160,8 @@ test('what was written as a broadcast is not left unasked, and comes along to th
   await openSignedIn(page, platform, 'nurse', RoutePaths.broadCastMessage);
   await page.getByLabel('Message', { exact: true }).fill('Do you have enough supplies?');
   await expectKept(page, ['back', 'arrow', 'menu']);
-  await page.getByRole('button', { name: 'Menu' }).click();
-  const menu = page.getByRole('navigation', { name: 'Menu' });
-  const messages = menu.getByRole('button', { name: 'Messages', exact: true });
-  if ((await messages.getAttribute('aria-expanded')) !== 'true') await messages.click();
+  const menu = await openMenu(page);
+  await menu.getByRole('button', { name: 'Messages', exact: true }).click();
   await menu.getByRole('button', { name: 'Masked message' }).click();
   await expect(page.getByLabel('Subject')).toBeVisible();
   await expect(page.locator('textarea').last()).toHaveValue('Do you have enough supplies?');

@@ -4,6 +4,7 @@ import type { Room, RoomFields } from '../../local-platform/areas/messaging/room
 import type { AccountName } from '../../local-platform/platform';
 import type { RunningPlatform } from '../../local-platform/start';
 import { nowInSeconds } from '../../local-platform/world/clock';
+import { anotherPage } from '../chat-room/room-page';
 import { openSignedIn } from '../support/session';
 import { expect } from '../support/test';
 
@@ -30,7 +31,8 @@ export async function openInbox(
 ): Promise<void> {
   await openSignedIn(page, platform, account, path);
   await platform.sockets.untilJoined(platform.account(account));
-  await expect(page.locator('app-messages')).toBeVisible();
+  // It begins to load as it arrives.
+  await expect(page.locator('app-messages:not(.ion-page-invisible)')).toBeVisible();
   await expect(page.locator('app-skeleton-loader')).toHaveCount(0);
 }
 
@@ -39,7 +41,7 @@ export async function openOtherInbox(
   platform: RunningPlatform,
   account: AccountName,
 ): Promise<Page> {
-  const page = await browser.newPage({ baseURL: platform.url });
+  const page = await anotherPage(browser, platform);
   await openInbox(page, platform, account);
   return page;
 }

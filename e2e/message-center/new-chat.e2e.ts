@@ -8,14 +8,14 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { messageBox, writeMessage } from '../chat-room/composer-box';
 import { expectAccessible } from '../support/accessibility';
+import { openMenu } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { chooseRow, search } from './new-chat-page';
 
 async function openNewChat(page: Page, tab?: string): Promise<void> {
-  await page.getByRole('button', { name: 'Menu' }).click();
-  const menu = page.getByRole('navigation', { name: 'Menu' });
+  const menu = await openMenu(page);
   await menu.getByRole('button', { name: 'Messages', exact: true }).click();
   await menu.getByRole('button', { name: 'New message' }).click();
   if (tab) await page.getByRole('tab', { name: tab }).click();
@@ -138,6 +138,7 @@ test.describe('in a group with topics', () => {
   test('a name that no topic has makes a new one', async ({ page, platform }) => {
     await expect(page.locator('app-recipient-sheet')).toHaveCount(0);
     await search(page, 'week 12');
+    await expect(page.getByRole('checkbox')).toHaveCount(1);
     await expect(page.getByRole('checkbox')).toHaveAccessibleName('Week 12');
     await search(page, ' Dressings ');
     await expect(page.getByRole('button', { name: 'Done' })).toBeDisabled();

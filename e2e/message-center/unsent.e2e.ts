@@ -147,7 +147,7 @@ test('a session that ends with a message unsent says so, in every tab', async ({
   const room = await writeInVain(page, platform);
   const tab = await context.newPage();
   await tab.goto('/home');
-  await expect(tab.getByRole('button', { name: 'Menu' })).toBeVisible();
+  await expect(tab.locator('#form-center')).toBeVisible();
   platform.sessions.expire(platform.account('nurse'));
   // Any request tells it, unless one that was still on its way has done so already.
   await tab.evaluate(() => document.querySelector<HTMLElement>('#form-center')?.click());

@@ -104,7 +104,7 @@ test('answers that have just come in are the first, however old the form is', as
 }) => {
   const now = '2026-05-20T15:00:00Z';
   const submittedAt = Date.parse(now) / 1000 - 60;
-  await setDeviceTime(page, { now });
+  await setDeviceTime(page, { timeZone: 'America/New_York', now });
   addForm(platform.world, {
     state: 'completed',
     submissionId: 7,

@@ -41,14 +41,13 @@ test('signing out asks for what another tab holds, and tells there what was lost
   page,
   platform,
 }) => {
-  // A tab joins once all is there by which it hears of the others.
-  const joined = () => platform.sockets.devicesOf(platform.account('nurse'));
   await openSignedIn(page, platform, 'nurse', '/message-center/send-bulk-messages');
   await page.getByLabel('Message', { exact: true }).fill('The office is closed on Monday.');
+  // A tab joins once all is there by which it answers the others.
+  await platform.sockets.untilJoined(platform.account('nurse'));
   const other = await context.newPage();
   await other.goto(roomPath(addRoom(platform.world)));
   await other.locator('#message-textarea').fill('Dear Maria');
-  await expect.poll(joined).toHaveLength(2);
   await signOut(other);
   // What was begun may be long, so nothing is told below it.
   await expect(other.locator('ion-alert')).toContainText(/in another tab.*Dear Maria/s);

@@ -44,6 +44,8 @@ export class InputInTabs implements OtherTabs {
   }
 
   async holdInput({ saves = false } = {}): Promise<boolean> {
+    // Whoever signs out right after the start is quicker than what opens it otherwise.
+    this.open();
     const { channel } = this;
     const user = this.user();
     if (!channel || !user) return false;

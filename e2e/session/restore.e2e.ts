@@ -4,7 +4,7 @@ import { linksIn } from '../../local-platform/world/mailbox';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { openSignedIn } from '../support/session';
-import { giveUserNameHere, passwordField, signIn } from '../support/sign-in';
+import { giveUserNameHere, passwordField, signIn, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
 
 const sessionCalls = (platform: RunningPlatform) =>
@@ -90,6 +90,7 @@ test("the app's own address leads out of a link that opens nothing else", async 
   await expect(request).toBeVisible();
   await page.goto('/home');
   await expect(page).toHaveURL('/login');
+  await expect(userNameField(page)).toBeVisible();
   await expect(page.getByRole('button', { name: 'Try again' })).toHaveCount(0);
 
   await openSignedIn(page, platform, 'nurse');

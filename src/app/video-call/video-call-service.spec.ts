@@ -3,6 +3,7 @@ import { Observable, Subject, of } from 'rxjs';
 import { ActivityService } from '../core/activity/activity-service';
 import { VideoConstants } from '../core/constants/video-constants';
 import { PlatformInfo } from '../core/device/platform-info';
+import { VideoPlugin } from '../core/device/video-plugin';
 import { VideoSdk } from '../core/device/video-sdk';
 import type { GuestConnection, ParticipantListener } from '../core/device/video-sdk-types';
 import { PeopleGraphqlService } from '../core/graphql/people-graphql-service';
@@ -13,12 +14,14 @@ import { SocketService } from '../core/socket/socket-service';
 import { SharedService } from '../core/state/shared-service';
 import type { UserData } from '../core/state/user-data';
 import { CommonService } from '../core/ui/common-service';
+import { NavController } from '../core/ui/nav-controller';
 import { Questions } from '../core/ui/questions';
 import { TextService } from '../core/ui/text-service';
 import { VideoCallLink } from '../core/video/video-call-link';
 import { CallTones } from './call/call-tones';
 import { CurrentCall } from './call/current-call';
 import { HangUp } from './call/hang-up';
+import { IosMedia } from './media/ios-media';
 import { WebMedia } from './media/web-media';
 import { VideoCallService } from './video-call-service';
 
@@ -47,6 +50,7 @@ function setUp(platformValue = 'web') {
       new Observable((to) => void listeners.set(name, (args) => to.next(args))),
   };
   const common = spies();
+  const conference = spies();
   const questions = spies({ ask: vi.fn(() => new Promise(() => undefined)) });
   const graphql = { deleteVideoData: vi.fn(() => of({})) };
   const [push, idle] = [spies(), spies()];
@@ -56,12 +60,14 @@ function setUp(platformValue = 'web') {
     [CallTones, spies()],
     [CommonService, common],
     [LogoutService, { ending }],
+    [NavController, spies()],
     [OutgoingPush, push],
     [PeopleGraphqlService, graphql],
     [PlatformInfo, { platformValue }],
     [Questions, questions],
     [SessionTimeout, idle],
     [SocketService, socket],
+    [VideoPlugin, { conference }],
     [VideoSdk, { load: () => Promise.resolve(), createClient: () => Promise.resolve(client) }],
   ];
   TestBed.configureTestingModule({
@@ -77,6 +83,7 @@ function setUp(platformValue = 'web') {
     ...{
       attempts,
       common,
+      conference,
       connector,
       emitted,
       ending,
@@ -132,6 +139,16 @@ describe('VideoCallService', () => {
     await pass();
     expect([attempts.length, sent()]).toEqual([1, ['videoChatJoin']]);
     expect(connector['SetCameraPrivacy']).toHaveBeenCalledWith({ privacy: true });
+  });
+
+  it('connects an iPhone only once its call page has opened the conference', async () => {
+    const { conference, start } = setUp('ios');
+    start();
+    await pass(5000);
+    expect(conference['connect']).not.toHaveBeenCalled();
+    TestBed.inject(IosMedia).openConference();
+    await pass();
+    expect(conference['connect']).toHaveBeenCalledOnce();
   });
 
   it('tries five new tokens without ringing again, and hangs up at the sixth refusal', async () => {

@@ -1,5 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { ReplaySubject, firstValueFrom } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { VideoConstants } from '../../core/constants/video-constants';
 import { type CallDevice, type ConferenceEvent, VideoPlugin } from '../../core/device/video-plugin';
@@ -24,7 +25,7 @@ export class IosMedia implements CallMedia {
   private readonly plugin = inject(VideoPlugin).conference;
   private readonly router = inject(Router);
 
-  private running?: { call: Call; events: MediaEvents };
+  private running?: { call: Call; events: MediaEvents; conferenceOpened: ReplaySubject<void> };
   private isListening = false;
   private backTimer?: ReturnType<typeof setTimeout>;
 
@@ -40,12 +41,14 @@ export class IosMedia implements CallMedia {
     // The plugin is part of the app.
   }
 
-  prepare(): Promise<boolean> {
-    return Promise.resolve(true);
+  /** The call page may come late, and nobody can connect to a conference that it has yet to open. */
+  async prepare(): Promise<boolean> {
+    if (this.running) await firstValueFrom(this.running.conferenceOpened);
+    return true;
   }
 
   open(call: Call, events: MediaEvents): void {
-    this.running = { call, events };
+    this.running = { call, events, conferenceOpened: new ReplaySubject<void>(1) };
     this.initIosVideoCall();
     clearTimeout(this.backTimer);
     // The page of the call before may still be there.
@@ -68,6 +71,7 @@ export class IosMedia implements CallMedia {
         debug: false,
       }),
     );
+    this.running?.conferenceOpened.next();
   }
 
   connect(call: Call): void {

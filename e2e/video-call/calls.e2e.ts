@@ -127,6 +127,7 @@ test('a third rejects, joins late and is then busy', async ({ online, platform }
   await expectToast(nurse, `${sam} rejected the call.`);
   await answerAlert(patient, 'Accept');
   await scheduler.goto(chat);
+  await expect(scheduler.getByText('Shall we talk?')).toBeVisible();
   await press(scheduler, 'Join');
   await expectPicture(scheduler, ann);
   await expectPicture(scheduler, pat);

@@ -100,7 +100,7 @@ test('where the code boxes were lost on the way, a new page fetches them', async
   await page.route('**/chunk-*.js', (route) => route.abort());
   await giveUserName(page, nurse);
   await expect(page.getByRole('alert')).toContainText('Something went wrong.');
-  await page.unroute('**/chunk-*.js');
+  await page.unrouteAll({ behavior: 'wait' });
   await page.getByRole('link', { name: 'Try again' }).click();
   await giveUserNameHere(page, nurse);
   await expect(firstBox(page)).toBeVisible();

@@ -41,6 +41,7 @@ test('opens a form with the patient filled in', async ({ page, platform }) => {
   await page.goto(launch(platform, { type: 'FORMS', formId: '501' }));
   await page.getByRole('link', { name: 'Continue as Ann Lee' }).click();
   await expect(page).toHaveURL('/form-center/view-forms');
+  await expect(page.locator('app-view-forms')).toBeVisible();
   const { viewData } = await page.evaluate(() => history.state);
   expect(viewData.form).toMatchObject({ id: '501', patientName: 'Maria Santos', patient_id: 61 });
   await expect(page.getByRole('button', { name: 'Menu' })).toHaveCount(0);

@@ -7,12 +7,16 @@ import type { Page, Route } from '@playwright/test';
 export async function loseNetwork(page: Page): Promise<() => Promise<void>> {
   const own = new URL(page.url()).host;
   const isServer = (url: URL) => url.host !== own;
-  await page.route(isServer, (route) => route.abort('internetdisconnected'));
+  let isLost = true;
+  // It stays: without it, a call that is just being lost would count as answered twice.
+  await page.route(isServer, (route) =>
+    isLost ? route.abort('internetdisconnected') : route.fallback(),
+  );
   await page.addInitScript(() =>
     Object.defineProperty(navigator, 'onLine', { value: false, configurable: true }),
   );
   return async () => {
-    await page.unroute(isServer);
+    isLost = false;
     await page.evaluate(() => {
       Object.defineProperty(navigator, 'onLine', { value: true });
       dispatchEvent(new Event('online'));

@@ -212,13 +212,13 @@ test('who loses a message with the session of a link hears of it', async ({ page
   await page.goto(linkTo(platform, RoutePaths.applessURLPathMessage));
   await passCheck(page, platform);
   await page.locator('#message-textarea').fill('Very well');
-  platform.sockets.refuse(true);
-  platform.sockets.disconnect();
+  // A refusal before the session ends would have the page ask for it, and then not soon again.
+  platform.goDown();
   await button(page, 'Send').click();
   await expect(rowWith(page, 'Very well')).toContainText('Sending');
 
   platform.sessions.expire(platform.world.person(linkPatientId));
-  platform.sockets.refuse(false);
+  platform.comeBack();
   await expect(page.getByRole('alert')).toContainText('Messages that could not be sent: 1.');
   await expectAccessible(page);
 });

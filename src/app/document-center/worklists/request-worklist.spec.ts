@@ -1,16 +1,18 @@
 import { ElementRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute } from '@angular/router';
-import { of } from 'rxjs';
+import { Observable, Subject, of } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { GraphqlService } from '../../core/graphql/graphql-service';
 import { SESSION_COUNTDOWN } from '../../core/session/session-countdown';
+import { SharedService } from '../../core/state/shared-service';
 import { RequestWorklist } from './request-worklist';
 
-it('goes on after a full page with a document that can’t be read', async () => {
-  vi.spyOn(console, 'error').mockReturnValue();
-  const documents = Array.from({ length: AppConstants.defaultLimit - 1 }, (_, id) => ({ id }));
-  const data = { mySignatureRequest: { signatureRequest: [null, ...documents] } };
+const answerOf = (...signatureRequest: unknown[]) => ({
+  data: { mySignatureRequest: { signatureRequest } },
+});
+
+function pendingList(getDocuments: () => Observable<unknown>): RequestWorklist {
   TestBed.configureTestingModule({
     providers: [
       RequestWorklist,
@@ -20,11 +22,30 @@ it('goes on after a full page with a document that can’t be read', async () =>
         provide: ActivatedRoute,
         useValue: { snapshot: { params: { type: 'pending-documents' } } },
       },
-      { provide: GraphqlService, useValue: { getDocuments: () => of({ data }) } },
+      { provide: GraphqlService, useValue: { getDocuments } },
     ],
   });
-  const worklist = TestBed.inject(RequestWorklist);
+  return TestBed.inject(RequestWorklist);
+}
+
+it('goes on after a full page with a document that can’t be read', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
+  const documents = Array.from({ length: AppConstants.defaultLimit - 1 }, (_, id) => ({ id }));
+  const worklist = pendingList(() => of(answerOf(null, ...documents)));
   await worklist.getDocuments();
   expect(worklist.paged.rows()).toHaveLength(documents.length);
   expect(worklist.paged.status()).toBe('more');
+});
+
+it('keeps a signed document away, though an older answer about it comes last', async () => {
+  const [beforeSigning, afterSigning] = [new Subject(), new Subject()];
+  const answers = [of(answerOf({ id: 7 })), beforeSigning, afterSigning];
+  const worklist = pendingList(() => answers.shift() ?? of(answerOf()));
+  await worklist.getDocuments();
+  const { documentPollingEvent } = TestBed.inject(SharedService);
+  for (const documentId of [7, '7'])
+    documentPollingEvent.next([{ documentId, notifyOnSubmit: true }]);
+  afterSigning.next(answerOf());
+  beforeSigning.next(answerOf({ id: 7 }));
+  expect(worklist.paged.rows()).toEqual([]);
 });

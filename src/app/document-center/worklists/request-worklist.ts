@@ -2,7 +2,17 @@ import type { HttpContext } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { EMPTY, Observable, catchError, filter, firstValueFrom, map, mergeMap } from 'rxjs';
+import {
+  EMPTY,
+  Observable,
+  catchError,
+  filter,
+  firstValueFrom,
+  groupBy,
+  map,
+  mergeMap,
+  switchMap,
+} from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { signatureStatus } from '../../core/constants/signature-status';
 import { StartConstants } from '../../core/constants/start-constants';
@@ -66,7 +76,11 @@ export class RequestWorklist {
   constructor() {
     this.shared.documentPollingEvent
       .pipe(
-        mergeMap(([event]) => this.fetchAnnounced(event as DocumentPollingEvent | undefined)),
+        map(([event]) => (event ?? {}) as DocumentPollingEvent),
+        filter(({ notifyOnSubmit }) => !!notifyOnSubmit),
+        groupBy(({ documentId }) => String(documentId)),
+        // A late answer to older news would bring back what has been signed since.
+        mergeMap((ofDocument) => ofDocument.pipe(switchMap((event) => this.fetchAnnounced(event)))),
         takeUntilDestroyed(),
       )
       .subscribe(({ id, row }) => (row ? this.paged.moveToTop(row) : this.paged.remove(id)));
@@ -123,11 +137,9 @@ export class RequestWorklist {
   }
 
   /** The server answers with nothing when the document does not belong in this list any more. */
-  private fetchAnnounced(
-    event?: DocumentPollingEvent,
-  ): Observable<{ id: string; row?: WorklistRow }> {
-    const { documentId, notifyOnSubmit } = event ?? {};
-    if (!notifyOnSubmit) return EMPTY;
+  private fetchAnnounced({
+    documentId,
+  }: DocumentPollingEvent): Observable<{ id: string; row?: WorklistRow }> {
     const { searchText, selectedDateOptions } = this.filter.query();
     // Of one document by itself the server doesn't say whether it is searched for, or was hidden.
     const isNarrowed = searchText || selectedDateOptions === custom || this.hasMoreOnOtherDays();

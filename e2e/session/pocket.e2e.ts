@@ -26,6 +26,18 @@ function holdFinger(phone: Phone, isThere: boolean): void {
   });
 }
 
+/** Without an answer, the login page gives way to the forms on the phone some seconds after the finger. */
+async function beforeFinger(phone: Phone, act: () => Promise<unknown>): Promise<void> {
+  const keychain = phone.plugins['NativeBiometric'];
+  const { getSecureData } = keychain;
+  let touch = () => {};
+  const touched = new Promise<void>((resolve) => (touch = resolve));
+  keychain['getSecureData'] = (...asked) => touched.then(() => getSecureData(...asked));
+  await act();
+  keychain['getSecureData'] = getSecureData;
+  touch();
+}
+
 for (const system of ['ios', 'android'] as const) {
   test(`${system}: a session that ends in the pocket loses no word, and shows none to others`, async ({
     page,
@@ -110,24 +122,30 @@ test('a cellar that passes for a network opens the forms on the phone', async ({
   const own = new URL(page.url()).host;
   const isServer = (url: URL) => url.host !== own;
   await page.route(isServer, () => undefined);
-  await page.goto('/');
-  await page.clock.runFor('00:06');
-  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  await beforeFinger(phone, async () => {
+    await page.goto('/');
+    await page.clock.runFor('00:06');
+    await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  });
   await page.clock.runFor('00:05');
   await tapRow(page, 'Home visit note');
   const notes = page.frameLocator('#view-form').getByLabel('Notes');
   await untilFramesTakeClicks(page);
   await notes.pressSequentially('Calm');
-  await carryInPocket(page, phone);
-  await expect(page).toHaveURL('/login');
+  await beforeFinger(phone, async () => {
+    await carryInPocket(page, phone);
+    await expect(page).toHaveURL('/login');
+  });
   await page.clock.runFor('00:05');
   await tapRow(page, 'Home visit note');
   await expect(notes).toHaveValue('Calm');
 
   // A sync needs a sign-in, which ends here again, once.
   await page.locator('app-view-offline-form #footer-back').click();
-  await button(page, 'Sync').click();
-  await expect(page).toHaveURL('/login');
+  await beforeFinger(phone, async () => {
+    await button(page, 'Sync').click();
+    await expect(page).toHaveURL('/login');
+  });
   await page.clock.runFor('00:05');
   await tapRow(page, 'Home visit note');
   await expect(notes).toHaveValue('Calm');

@@ -69,8 +69,8 @@ for (const [account, message] of refused) {
     await expect(page.getByRole('alert')).toContainText(message);
     await expect(page).toHaveURL('/login');
     expect(await page.evaluate(() => localStorage.getItem('authToken'))).toBeNull();
-    expect(platform.receivedEvents('joinToApp')).toEqual([]);
     await expect.poll(() => platform.reported('Authentication Failure')).toHaveLength(1);
+    expect(platform.receivedEvents('joinToApp')).toEqual([]);
   });
 }
 

@@ -1,6 +1,7 @@
 import { hangUp } from '../../local-platform/server/faults';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
+import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { closeMessage, untilMessagesCanShow } from '../support/alerts';
 import { button, chooseCountry, goOnWithout } from '../support/controls';
@@ -355,14 +356,15 @@ test('days are picked from calendars, and an unknown zone asks for no slots', as
   await askForCode(page);
   await verify(page, lastCode(platform));
 
+  const days = () => platform.received(ApiEndpoints.getSlotsUrl).map(({ query }) => query['date']);
+  // To the servers all days are past. The app looks through two weeks before it goes back to the first.
+  await expect.poll(() => days().slice(1)).toContain('2021-03-11');
   // There it is five past midnight on the tenth.
   await expect(page.locator('.days button').first()).toHaveText('THU Mar 11');
   await expect(page.getByText('There are no appointments on this day.')).toBeVisible();
   await expect(page.locator('.slots button')).toHaveCount(20);
   await pickDaysOfMonth(page.locator('#booking-date'), 31);
   await expect(page.locator('.days button')).toHaveText(['WED Mar 31', 'THU Apr 01', 'FRI Apr 02']);
-  const days = () => platform.received(ApiEndpoints.getSlotsUrl).map(({ query }) => query['date']);
-  // To the servers all of these days are past.
   await expect.poll(() => days().at(-1)).toBe('2021-03-31');
   const asked = days().length;
 
@@ -378,8 +380,8 @@ test('days are picked from calendars, and an unknown zone asks for no slots', as
 });
 
 test('of two people who want one slot, the second is told', async ({ page, browser, platform }) => {
-  const context = await browser.newContext();
-  const [atTap, atConfirm] = [await context.newPage(), await context.newPage()];
+  const atTap = await anotherPage(browser, platform);
+  const atConfirm = await atTap.context().newPage();
   await reachSlots(page, platform);
   await reachSlots(atTap, platform, 'owen@mail.test');
   await reachSlots(atConfirm, platform, 'pia@mail.test');
@@ -398,6 +400,5 @@ test('of two people who want one slot, the second is told', async ({ page, brows
   await closeMessage(atConfirm, /has just been taken/);
   await button(atConfirm, 'Back').click();
   await expect(button(atConfirm, '09:00 AM (not available)')).toBeVisible();
-  expect(platform.world.visits.filter(({ booking }) => booking)).toHaveLength(1);
-  await context.close();
+  expect(bookedVisits(platform)).toHaveLength(1);
 });

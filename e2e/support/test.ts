@@ -1,5 +1,6 @@
 import { expect, test as base } from '@playwright/test';
 import { startPlatform, type RunningPlatform } from '../../local-platform/start';
+import { stopVisitClock } from '../../local-platform/world/clock';
 import { appBuild } from '../../scripts/folders.mjs';
 import { prepareContext } from './context';
 
@@ -35,6 +36,7 @@ export const test = base.extend<{ build: string; platform: RunningPlatform; othe
   platform: async ({ build }, use) => {
     const platform = await startPlatform({ build });
     await use(platform);
+    stopVisitClock();
     await platform.close();
     expect(platform.violations, 'What the app must never send').toEqual([]);
     expect(platform.unanswered, 'Calls that no server answers').toEqual([]);

@@ -28,3 +28,15 @@ export function dayText(seconds: number): string {
 export function instantText(seconds: number): string {
   return new Date(seconds * 1000).toISOString();
 }
+
+let latestForVisits = Infinity;
+
+/** By which visits have begun or are over, in milliseconds. */
+export function visitClock(): number {
+  return Math.min(Date.now(), latestForVisits);
+}
+
+/** Visits after this time stay ahead, whenever a test with fixed days runs. Without a time it ends. */
+export function stopVisitClock(time = Infinity): void {
+  latestForVisits = time;
+}

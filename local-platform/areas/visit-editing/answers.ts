@@ -2,6 +2,7 @@ import {
   PatientStatus,
   StaffStatus,
 } from '../../../src/app/core/constants/visit-schedule-constants';
+import { visitClock } from '../../world/clock';
 import type { Person } from '../../world/people';
 import { instantOf } from '../visits/series';
 import type { Visit } from '../visits/visits';
@@ -16,7 +17,7 @@ function isAtSameTime(one: Visit, other: Visit): boolean {
 }
 
 export function hasBegun({ start, timeZone, timeIn }: Visit): boolean {
-  return !!timeIn || instantOf(start, timeZone) <= Date.now();
+  return !!timeIn || instantOf(start, timeZone) <= visitClock();
 }
 
 /**

@@ -6,6 +6,7 @@ import {
   StaffStatus,
 } from '../../../src/app/core/constants/visit-schedule-constants';
 import type { Platform } from '../../platform';
+import { visitClock } from '../../world/clock';
 import { forWhom } from '../../world/names';
 import type { Person } from '../../world/people';
 import { instantOf, occurrences } from '../visits/series';
@@ -36,7 +37,7 @@ function push(
 }
 
 const visitsToCome = (visit: Visit) =>
-  occurrences(visit).filter(({ end }) => instantOf(end, visit.timeZone) > Date.now());
+  occurrences(visit).filter(({ end }) => instantOf(end, visit.timeZone) > visitClock());
 
 /** What is meant, and when. Of a series those to come: what is over is no news to anybody. */
 function nameOf(visit: Visit): [what: string, when: string] {

@@ -1,6 +1,7 @@
 // What the visit server refuses to store, and whom it refuses.
 import { Privileges } from '../../../src/app/core/constants/privileges';
 import { StaffStatus } from '../../../src/app/core/constants/visit-schedule-constants';
+import { visitClock } from '../../world/clock';
 import { readablePatient } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import type { World } from '../../world/world';
@@ -91,7 +92,7 @@ export function checkVisit(visit: Visit, before?: Visit): void {
   }
   if (isCompleted(visit) && !(before && isCompleted(before))) {
     if (repeat) refuse('The visits of a series are completed one by one.');
-    const hasBegun = before?.timeIn || instantOf(start, visit.timeZone) <= Date.now();
+    const hasBegun = before?.timeIn || instantOf(start, visit.timeZone) <= visitClock();
     if (!hasBegun) refuse("A visit that hasn't begun can't be completed.");
   }
   if (visit.state === 'draft') return;

@@ -7,6 +7,7 @@ import {
 } from '../../../src/app/core/constants/visit-schedule-constants';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
+import { visitClock } from '../../world/clock';
 import { isInPatientGroup, mayReadPatient } from '../../world/patient-access';
 import { demoAccounts, phoneOf, type Person } from '../../world/people';
 import type { World } from '../../world/world';
@@ -166,7 +167,7 @@ export function detach(world: World, series: Visit, occurrence: Span): Visit {
 /** Makes all that is over visits of their own, which no longer change with their series. */
 export function keepPast(world: World, series: Visit): void {
   for (const one of occurrences(series)) {
-    if (instantOf(one.end, series.timeZone) <= Date.now()) detach(world, series, one);
+    if (instantOf(one.end, series.timeZone) <= visitClock()) detach(world, series, one);
   }
 }
 

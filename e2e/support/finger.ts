@@ -44,6 +44,7 @@ async function fingerOn(target: Locator) {
   const session = await target.page().context().newCDPSession(target.page());
   // A gesture is judged by its speed, which must not be that of a busy machine.
   let timestamp = Date.now() / 1000;
+  await target.page().evaluate(keepTouchesSteady);
   /** @param part of the target's width */
   return (type: 'touchStart' | 'touchMove' | 'touchEnd', part?: number) =>
     session.send('Input.dispatchTouchEvent', {
@@ -51,4 +52,17 @@ async function fingerOn(target: Locator) {
       timestamp: (timestamp += 0.016),
       touchPoints: part === undefined ? [] : [{ x: x + width * part, y: y + height / 2 }],
     });
+}
+
+/** Where a test has set the clock, the page would read off each touch when it came to handle it. */
+function keepTouchesSteady(): void {
+  const times = new WeakMap<object, number>();
+  let last = performance.now();
+  Object.defineProperty(TouchEvent.prototype, 'timeStamp', {
+    configurable: true,
+    get(this: TouchEvent) {
+      if (!times.has(this)) times.set(this, (last += 16));
+      return times.get(this);
+    },
+  });
 }

@@ -6,12 +6,12 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { leavePage } from '../support/controls';
 import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import { attachFiles, chooseFromMenu, messageBox, tapSend, writeMessage } from './composer-box';
 import {
-  changePage,
   changeRoom,
   enterRoom,
   leaveRoom,
@@ -46,7 +46,7 @@ test('half a letter waits in its own room, with its quote, file and priority', a
   await expect(remove).toHaveCount(0);
   await messageBox(page).fill('Good morning, Maria');
 
-  await changePage(page, () => page.goBack());
+  await leavePage(page, () => page.goBack());
   await expect(messageBox(page)).toHaveText(/It beeps.*Please press the/);
   await expect(remove).toBeVisible();
   await expect(page.locator('app-composer')).toContainText('High');

@@ -3,7 +3,7 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { demoAccounts } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { expectAccessible } from '../support/accessibility';
-import { answerAlert, closeMessage } from '../support/alerts';
+import { answerAlert } from '../support/alerts';
 import { Phone } from '../support/phone';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
@@ -136,7 +136,7 @@ test('on a phone a long press copies a message, and a flag stays on it', async (
 
   await page.getByRole('button', { name: 'Flag', exact: true }).press('Enter');
   await choose(page, 'High');
-  await closeMessage(page, 'The message is flagged.');
+  await expectToast(page, 'The message is flagged.');
   await expect(row.getByRole('img', { name: 'Flagged message' })).toHaveClass(/red/);
   expect(room.messages[0].flags.get(nurse)).toBe(3);
 });

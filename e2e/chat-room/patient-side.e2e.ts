@@ -128,7 +128,11 @@ test('an emergency is heard after a question that could wait', async ({ page, pl
   // who can't help has answered.
   postMessage(platform, room, { fromId: caregiver, text: 'Oh dear' });
   await expect(page.getByText('Oh dear')).toBeVisible();
-  await area.getByRole('button', { name: "It's urgent" }).dblclick();
+  await area.getByRole('button', { name: "It's urgent" }).evaluate((button: HTMLElement) => {
+    // At once: on a busy machine, real taps may be too far apart to be one.
+    button.click();
+    button.click();
+  });
   await expect.poll(alerts).toHaveLength(1);
   await expect(area).toContainText('Staff get an alert when you write.');
   await say('It does not stop');

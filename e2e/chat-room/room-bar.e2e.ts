@@ -101,7 +101,7 @@ test('a new subject shows at once, and reaches the others as plain text', async 
   await page.getByRole('button', { name: 'Update subject' }).click();
   await expect(page.getByRole('textbox', { name: 'Subject' })).toHaveValue(subject);
   await page.getByRole('button', { name: 'Update', exact: true }).click();
-  await closeMessage(page, 'The subject was updated.');
+  await expectToast(page, 'The subject was updated.');
   await expect(page.locator('app-subject-line')).toHaveText(subject);
   await expect(other.getByText(`Ann Lee changed the subject to “${subject}”.`)).toBeVisible();
   expect(room.subject).toBe(subject);

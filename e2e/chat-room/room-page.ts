@@ -7,6 +7,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { prepareContext } from '../support/context';
+import { leavePage } from '../support/controls';
 import { openSignedIn } from '../support/session';
 
 export const roomPath = ({ id }: Pick<Room, 'id'>) => `/message-center/messages/active/chat/${id}`;
@@ -59,21 +60,9 @@ export async function untilRefreshed(
   await expect.poll(() => answered().length).toBeGreaterThan(1);
 }
 
-/** While pages change places both may have a box, and a check that finds two fails at once. */
-export async function changePage(page: Page, step: () => Promise<unknown>): Promise<void> {
-  const left = await page.evaluateHandle(() =>
-    document.querySelector('ion-router-outlet > .ion-page:not(.ion-page-hidden)'),
-  );
-  await step();
-  await page.waitForFunction(
-    (one) => !one?.isConnected || one.classList.contains('ion-page-hidden'),
-    left,
-  );
-}
-
 /** Without a new start of the app. */
 export function changeRoom(page: Page, room: Room): Promise<void> {
-  return changePage(page, () =>
+  return leavePage(page, () =>
     page.evaluate((path) => {
       history.pushState(null, '', path);
       dispatchEvent(new PopStateEvent('popstate'));

@@ -7,6 +7,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { expect, test } from '../support/test';
+import { expectToast } from '../support/toasts';
 import { chooseFromMenu, enterInOtherBrowser, rowOf } from './action-steps';
 import { enterRoom } from './room-page';
 
@@ -57,7 +58,7 @@ test('a tag ties a message to a patient and an admission, after a warning', asyn
   await save.click();
   await expect(page.locator('ion-alert')).toContainText('Maria Santos has no record number.');
   await answerAlert(page, 'Continue anyway');
-  await closeMessage(page, 'Your tags were added.');
+  await expectToast(page, 'Your tags were added.');
   await expect(rowOf(page, message)).toContainText('Progress note');
   expect(message).toMatchObject({
     tagIds: [progressNote],
@@ -72,7 +73,7 @@ test('a tag ties a message to a patient and an admission, after a warning', asyn
   await expect(page.locator('#select-patient-admission')).toHaveText(admission.name);
   await expect(page.locator('#select-patient-admission')).toBeDisabled();
   await save.click();
-  await closeMessage(page, 'sent for approval');
+  await expectToast(page, 'sent for approval');
   expect(message.tagIds).toEqual([progressNote, orderChange]);
   expect(platform.received(ApiEndpoints.checkMessageTagIntegration)).toHaveLength(1);
   await expect
@@ -104,7 +105,7 @@ test('each tag is checked, and a patient who is no longer shown is not tied', as
   await pickTag(page, 'Progress note');
   await expect(page.locator('#select-user')).toHaveCount(0);
   await page.getByRole('button', { name: 'Save' }).click();
-  await closeMessage(page, 'Your tags were added.');
+  await expectToast(page, 'Your tags were added.');
   expect(message.tagIds).toEqual([pump]);
   expect(message.patientId).toBeUndefined();
 });
@@ -150,7 +151,7 @@ test('several messages are tagged at once, and the other side sees tags come and
   await tick(tagged).uncheck();
   await tick(second).check();
   await tagTicked();
-  await closeMessage(page, 'Your tags were added.');
+  await expectToast(page, 'Your tags were added.');
   await expect(page.getByRole('checkbox')).toHaveCount(0);
   await expect(draft).toHaveText('Half a thought');
   await expect(other.locator('app-message-row app-tags')).toHaveText(['Pump', 'Pump', 'Pump']);

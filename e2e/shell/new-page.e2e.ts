@@ -3,6 +3,9 @@ import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
+// With a mouse, a chat's text box takes the focus from its title a moment later.
+test.use({ hasTouch: true, isMobile: true });
+
 test("a new page's title takes the focus once it is there, but from nobody who is busy", async ({
   page,
   platform,

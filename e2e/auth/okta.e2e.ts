@@ -98,7 +98,9 @@ test('a file that fails late costs the next person nothing', async ({ page, plat
   const next = Object.assign(platform.account('patient'), { identity: { id: 'maria' } });
   await giveUserNameHere(page, next);
   await passwordField(page).fill(next.password);
-  const failure = page.waitForEvent('requestfailed');
+  const failure = page.waitForEvent('requestfailed', (request) =>
+    request.url().includes('okta-sign-in'),
+  );
   late.fail();
   await failure;
   await button(page, 'Sign in').click();
@@ -209,7 +211,7 @@ test('a lost part of the app leaves the password alone to sign in with', async (
   await passwordField(page).fill(password);
   await page.keyboard.press('Enter');
   await expect(page.getByRole('alert')).toContainText('Failed to initiate authentication');
-  await page.unroute('**/*.js');
+  await page.unrouteAll({ behavior: 'wait' });
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/home');
 });
@@ -301,7 +303,7 @@ test('whoever keeps the password mails the link for a new one', async ({ page, p
     await page.goto('/forgot-password');
     await userNameField(page).fill(username);
     await page.keyboard.press('Enter');
-    await expect(page.getByText('Please check your email')).toBeVisible();
+    await expectToast(page, 'Please check your email');
   }
   const bodiesOf = (endpoint: string) =>
     platform.received(endpoint).map(({ body }) => JSON.stringify(body));
@@ -338,6 +340,7 @@ test('biometry takes nothing over from a sign-in that was called off', async ({
   const { getSecureData } = keychain;
   keychain['getSecureData'] = () => Promise.reject(new Error('User cancelled'));
   await signOut(page);
+  await expect.poll(() => phone.asked('NativeBiometric', 'getSecureData')).toHaveLength(1);
 
   const answer = platform.faults.hold(ApiEndpoints.loginApi);
   await signInHere(page, nurseWith(platform, { id: 'ann' }));

@@ -29,9 +29,6 @@ async function openLink(page: Page, platform: RunningPlatform, person: Person, {
   await passCheck(page, platform, '');
 }
 
-/** The servers have a clock of their own, and an answer doesn't hold for visits that are over. */
-const farAhead = { now: '2094-03-10T15:00:00Z' };
-
 test.beforeEach(({ platform }) => {
   platform.world.visits = [];
 });
@@ -45,10 +42,10 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   const series = addVisit(world, {
     ...{ title: 'Dressing', patientId: 62, staffIds: [38, 34], patientReason: 'An old reason' },
     timeZone: 'America/Chicago',
-    start: '2094-03-08T23:30',
-    repeat: { type: 'weekly', interval: 1, until: '2094-03-22' },
+    start: '2027-03-08T23:30',
+    repeat: { type: 'weekly', interval: 1, until: '2027-03-22' },
   });
-  await openCalendar(page, platform, 'nurse', farAhead);
+  await openCalendar(page, platform, 'nurse');
   await viewVisit(page, 'Dressing');
   await expectAccessible(page);
   await page.locator('#patient-submit').click();
@@ -57,10 +54,10 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   expect(series.staffStatus).toBe(StaffStatus.confirmed);
 
   const caregiver = await anotherPage(browser, platform);
-  await openCalendar(caregiver, platform, 'caregiver', farAhead);
+  await openCalendar(caregiver, platform, 'caregiver');
   await viewVisit(caregiver, 'Dressing', 1);
-  await expect(caregiver.locator('#view-start-date')).toHaveText('03/15/2094 11:30 PM');
-  await expect(caregiver.locator('#view-end-date')).toHaveText('03/16/2094 12:30 AM');
+  await expect(caregiver.locator('#view-start-date')).toHaveText('03/15/2027 11:30 PM');
+  await expect(caregiver.locator('#view-end-date')).toHaveText('03/16/2027 12:30 AM');
   await caregiver.locator('#btn-decline').click();
   await expect(caregiver.getByRole('heading', { name: 'Decline this visit' })).toBeVisible();
   await caregiver.getByLabel('Reason').fill(' ');
@@ -83,16 +80,16 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   // The day has a record of its own now, which the page that comes back shows.
   await caregiver.goBack();
   await expect(caregiver.locator('#patient-confirmation')).toHaveText('Declined');
-  await expect(caregiver.locator('#view-start-date')).toHaveText('03/15/2094 11:30 PM');
+  await expect(caregiver.locator('#view-start-date')).toHaveText('03/15/2027 11:30 PM');
   await expect(caregiver.locator('#patient-submit')).toHaveCount(0);
   expect(world.visits.map((one) => [one.start, one.patientStatus, one.patientReason])).toEqual([
-    ['2094-03-08T23:30', PatientStatus.notConfirmed, 'An old reason'],
-    ['2094-03-15T23:30', PatientStatus.declined, 'At the dentist'],
+    ['2027-03-08T23:30', PatientStatus.notConfirmed, 'An old reason'],
+    ['2027-03-15T23:30', PatientStatus.declined, 'At the dentist'],
   ]);
   await caregiver.close();
 
   const scheduler = await anotherPage(browser, platform);
-  await openCalendar(scheduler, platform, 'scheduler', farAhead);
+  await openCalendar(scheduler, platform, 'scheduler');
   await scheduler.locator('#all-visits-button').click();
   await expect(entries(scheduler)).toHaveCount(3);
   await entries(scheduler).nth(1).click();

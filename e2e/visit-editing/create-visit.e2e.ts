@@ -27,8 +27,8 @@ const file = (name: string) => {
   return { name, mimeType, buffer: Buffer.from(content) };
 };
 
-/** At the site it is 12:10. For the servers, which keep their own clock, all of it must lie ahead. */
-const now = '2094-03-10T10:10:00-07:00';
+/** At the site it is 12:10. */
+const now = '2027-03-10T10:10:00-07:00';
 
 test.beforeEach(async ({ page, platform }) => {
   platform.world.visits = [];
@@ -36,7 +36,7 @@ test.beforeEach(async ({ page, platform }) => {
 });
 
 test('a visit with files is checked, warned of an overlap and sent', async ({ page, platform }) => {
-  addVisit(platform.world, { patientId: 62, start: '2094-03-10T13:00' });
+  addVisit(platform.world, { patientId: 62, start: '2027-03-10T13:00' });
   await openCalendar(page, platform, 'scheduler');
   await button(page, 'Create visit').click();
   await page.getByText('Patient information').click();
@@ -67,7 +67,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
 
   await button(page, 'Send').click();
   await expect(page.getByText('already has a visit:')).toContainText(
-    /03\/10\/2094 · Home infusion · .*George.* · Ann Lee/,
+    /03\/10\/2027 · Home infusion · .*George.* · Ann Lee/,
   );
   await answerAlert(page, 'Continue');
   await expect(page.getByText('Send this visit to Ann Lee?')).toBeVisible();
@@ -77,7 +77,7 @@ test('a visit with files is checked, warned of an overlap and sent', async ({ pa
   slow.end();
   await closeMessage(page, /The visit is created\..*Its files are attached\./);
   expect(platform.world.visits[1]).toMatchObject({
-    ...{ start: '2094-03-10T12:30', end: '2094-03-10T14:00', timeZone: 'America/New_York' },
+    ...{ start: '2027-03-10T12:30', end: '2027-03-10T14:00', timeZone: 'America/New_York' },
     ...{ patientId: 61, staffIds: [34], staffStatus: 1, therapyId: 662, state: 'scheduled' },
   });
 
@@ -111,11 +111,11 @@ test('of three dates only the one that failed is sent again', async ({ page, pla
   await page.locator('[type=file]').setInputFiles(file('order.pdf'));
 
   await page.route(/\/api\/v1\/visits\?/, (route) =>
-    route.request().postData()?.includes('2094-03-12') ? route.abort() : route.continue(),
+    route.request().postData()?.includes('2027-03-12') ? route.abort() : route.continue(),
   );
   await button(page, 'Send').click();
-  await closeMessage(page, 'Still to save: 03/12/2094');
-  await expect(field(page, 'Dates')).toHaveText('03/12/2094');
+  await closeMessage(page, 'Still to save: 03/12/2027');
+  await expect(field(page, 'Dates')).toHaveText('03/12/2027');
   await page.unrouteAll();
   await button(page, 'Send').click();
   await closeMessage(page, 'The visit is created.');
@@ -137,9 +137,9 @@ test('a draft whose saving failed is sent as a subcontracted series', async ({
   await page.getByLabel('Repeat', { exact: true }).selectOption('weekly');
   await expect(page.getByLabel('Wednesday')).toBeDisabled();
   await page.getByLabel('Friday').check();
-  await expect(page.getByText('gives only one visit, on 03/10/2094')).toBeVisible();
+  await expect(page.getByText('gives only one visit, on 03/10/2027')).toBeVisible();
   await pickDays(page, 'Ends on', 24);
-  await expect(page.getByText('gives 5 visits, the last one on 03/24/2094')).toBeVisible();
+  await expect(page.getByText('gives 5 visits, the last one on 03/24/2027')).toBeVisible();
   await expectAccessible(page);
 
   const outage = platform.faults.fail(ApiEndpoints.manageVisit, 500);
@@ -192,8 +192,8 @@ test('a series becomes monthly by weekday, with one tap for its only nurse', asy
   const { world } = platform;
   delete world.tenant.config[ConfigKeys.visitMaxStaffAssignedLimit];
   const visit = addVisit(world, {
-    ...{ title: 'Port flush', start: '2094-03-17T09:00', therapyTypeId: 651, therapyId: 662 },
-    repeat: { type: 'weekly', interval: 1, until: '2094-05-31' },
+    ...{ title: 'Port flush', start: '2027-03-17T09:00', therapyTypeId: 651, therapyId: 662 },
+    repeat: { type: 'weekly', interval: 1, until: '2027-05-31' },
   });
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Port flush', 1, 'Edit the series');
@@ -207,7 +207,7 @@ test('a series becomes monthly by weekday, with one tap for its only nurse', asy
   await expect(entries(page, 'Port flush')).toHaveCount(1);
   expect(visit.staffIds).toEqual([38]);
   const days = occurrences(visit).map(({ start }) => start);
-  expect(days).toEqual(['2094-03-17T09:00', '2094-04-21T09:00', '2094-05-19T09:00']);
+  expect(days).toEqual(['2027-03-17T09:00', '2027-04-21T09:00', '2027-05-19T09:00']);
 });
 
 test('who schedules only for herself stays the assignee', async ({ page, platform }) => {
@@ -229,7 +229,7 @@ test('a nurse is not booked twice, though the patient lives by other clocks', as
   page,
   platform,
 }) => {
-  const taken = { start: '2094-03-10T12:00', end: '2094-03-10T12:50', staffIds: [39] };
+  const taken = { start: '2027-03-10T12:00', end: '2027-03-10T12:50', staffIds: [39] };
   addVisit(platform.world, taken);
   platform.world.person(61).siteIds = [12];
   await openCalendar(page, platform, 'scheduler');
@@ -248,10 +248,10 @@ test('a nurse is not booked twice, though the patient lives by other clocks', as
 
 test('an overlap with a hidden visit is told by its day alone', async ({ page, platform }) => {
   grant(platform.world, 'nurse', Privileges.allowStaffToScheduleForThemselves);
-  addVisit(platform.world, { staffIds: [38], start: '2094-03-10T13:00' });
+  addVisit(platform.world, { staffIds: [38], start: '2027-03-10T13:00' });
   await openCalendar(page, platform, 'nurse');
   await fillNewVisit(page, 'Check-up');
   await button(page, 'Send').click();
-  await expect(page.locator('ion-alert')).toContainText(/already has a visit:\s*03\/10\/2094/);
+  await expect(page.locator('ion-alert')).toContainText(/already has a visit:\s*03\/10\/2027/);
   await expectNoToast(page);
 });

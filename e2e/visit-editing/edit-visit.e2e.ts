@@ -18,10 +18,10 @@ const [one, all] = ['Edit this visit', 'Edit the series'];
 const addWednesdays = ({ world }: RunningPlatform) =>
   addVisit(world, {
     title: 'Infusion',
-    start: '2094-03-03T11:00',
-    end: '2094-03-03T12:30',
+    start: '2027-03-03T11:00',
+    end: '2027-03-03T12:30',
     timeZone: 'America/Chicago',
-    repeat: { type: 'weekly', interval: 1, until: '2094-03-31' },
+    repeat: { type: 'weekly', interval: 1, until: '2027-03-31' },
     address: 'At the daughter’s',
     staffStatus: 2,
     therapyTypeId: 651,
@@ -37,8 +37,7 @@ const planned = ({ world }: RunningPlatform) =>
 
 test.beforeEach(async ({ page, platform }) => {
   platform.world.visits = [];
-  // The servers keep their own clock, and must not take these visits for over.
-  await setDeviceTime(page, { timeZone: 'America/Denver', now: '2094-03-10T10:10:00-07:00' });
+  await setDeviceTime(page, { timeZone: 'America/Denver', now: '2027-03-10T10:10:00-07:00' });
 });
 
 test('one occurrence moves to a nurse who is free, another is deleted', async ({
@@ -49,8 +48,8 @@ test('one occurrence moves to a nurse who is free, another is deleted', async ({
   platform.world.availability = [];
   addAvailability(platform.world, {
     staffId: 38,
-    start: '2094-03-18T08:00',
-    end: '2094-03-18T18:00',
+    start: '2027-03-18T08:00',
+    end: '2027-03-18T18:00',
   });
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Infusion', 2, one);
@@ -90,8 +89,8 @@ test('a running series is handed over, though half of that fails at first, then 
   await edit(page, 'Infusion', 0, all);
   await expect(field(page, 'Start time')).toBeDisabled();
   await pickStaff(page, 'Ann Lee', 'Priya Nair');
-  await expect(field(page, 'Series ends')).toHaveText('03/16/2094');
-  await expect(field(page, 'New series starts')).toHaveText('03/17/2094');
+  await expect(field(page, 'Series ends')).toHaveText('03/16/2027');
+  await expect(field(page, 'New series starts')).toHaveText('03/17/2027');
   await expectAccessible(page);
 
   const outage = platform.faults.fail('PUT visits/{visitKey}', 500);
@@ -99,7 +98,7 @@ test('a running series is handed over, though half of that fails at first, then 
   await closeMessage(page, "the old one hasn't ended yet");
   outage.end();
   // It has, and only the answer was lost.
-  old.repeat!.until = '2094-03-16';
+  old.repeat!.until = '2027-03-16';
   await button(page, 'Update').click();
   await closeMessage(page, 'The visit is updated.');
   const past = ['03T11:00 34', '10T11:00 34'];
@@ -122,7 +121,7 @@ test('a running series is handed over, though half of that fails at first, then 
   await button(page, 'Continue').click();
   await closeMessage(page, 'The visit is deleted.');
   expect(planned(platform)).toEqual([...past, '17T11:00 38']);
-  expect(old.repeat?.until).toBe('2094-03-10');
+  expect(old.repeat?.until).toBe('2027-03-10');
 });
 
 test('a series that a colleague has ended gets no visits back, whether handed over or deleted', async ({
@@ -131,8 +130,8 @@ test('a series that a colleague has ended gets no visits back, whether handed ov
 }) => {
   const { repeat } = addWednesdays(platform);
   const past = ['03T11:00 34', '10T11:00 34'];
-  const endIt = () => Object.assign(repeat!, { until: '2094-03-16' });
-  await page.clock.setSystemTime('2094-03-10T13:10:00-07:00');
+  const endIt = () => Object.assign(repeat!, { until: '2027-03-16' });
+  await page.clock.setSystemTime('2027-03-10T13:10:00-07:00');
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Infusion', 0, all);
   await pickStaff(page, 'Ann Lee', 'Priya Nair');
@@ -141,7 +140,7 @@ test('a series that a colleague has ended gets no visits back, whether handed ov
   await closeMessage(page, 'Please open it from the calendar again.');
   expect(planned(platform)).toEqual(past);
 
-  repeat!.until = '2094-03-31';
+  repeat!.until = '2027-03-31';
   await button(page, 'Delete').click();
   await page.getByLabel('Delete all visits from a date on').check();
   await pickDays(page, 'First day to delete', 31);
@@ -164,7 +163,7 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await button(page, 'Start or stop visit').click();
   await expect(page.getByLabel('Visit title')).toBeDisabled();
   // The visit takes its times from the clock, which would run on.
-  await page.clock.setFixedTime('2094-03-10T10:10:00-07:00');
+  await page.clock.setFixedTime('2027-03-10T10:10:00-07:00');
   await button(page, 'Start visit').click();
   await expect(page.getByText('18 Alder Lane, Larkfield, NY')).toBeVisible();
   await expect(page.getByLabel('Address')).toHaveValue('At the daughter’s');
@@ -178,7 +177,7 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
 
   await button(page, 'Stop visit').click();
   await closeMessage(page, 'The time out must be later than the time in.');
-  await page.clock.setFixedTime('2094-03-10T10:15:00-07:00');
+  await page.clock.setFixedTime('2027-03-10T10:15:00-07:00');
   await page.context().clearPermissions();
   await page.context().grantPermissions([]);
   await button(page, 'Stop visit').click();
@@ -199,16 +198,16 @@ test('the nurse starts, stops and completes a visit, and the scheduler reviews i
   await closeMessage(page, 'The visit is completed.');
   const visit = platform.world.visits[1];
   expect(visit).toMatchObject({
-    ...{ start: '2094-03-10T11:00', staffStatus: 4, patientStatus: 4 },
+    ...{ start: '2027-03-10T11:00', staffStatus: 4, patientStatus: 4 },
     ...{ mileage: '12', driveTime: '01:05', additionalDetails: 'Allergic to latex' },
-    timeIn: { at: '2094-03-10T11:10', latLong: '40.7118,-74.006' },
-    timeOut: { at: '2094-03-10T11:15', latLong: '' },
+    timeIn: { at: '2027-03-10T11:10', latLong: '40.7118,-74.006' },
+    timeOut: { at: '2027-03-10T11:15', latLong: '' },
   });
 
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Infusion', 1);
   await button(page, 'View history').click();
-  await expect(page.getByText('Ann Lee recorded the time in: 03/10/2094 11:10 AM')).toBeVisible();
+  await expect(page.getByText('Ann Lee recorded the time in: 03/10/2027 11:10 AM')).toBeVisible();
   await expectAccessible(page);
   await button(page, 'Close').click();
   await page.getByLabel('Visit details').fill('Went well');
@@ -239,13 +238,13 @@ test("a visit that is another's, or another day's, starts only after a question"
   page,
   platform,
 }) => {
-  const visit = addVisit(platform.world, { title: 'Dressing', start: '2094-03-11T13:00' });
+  const visit = addVisit(platform.world, { title: 'Dressing', start: '2027-03-11T13:00' });
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Dressing');
   await button(page, 'Start visit').click();
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText(
-    "You aren't assigned to this visit. It is planned for 03/11/2094 at 01:00 PM.",
+    "You aren't assigned to this visit. It is planned for 03/11/2027 at 01:00 PM.",
   );
   await answerAlert(page, 'Cancel');
   await expect(button(page, 'Start visit')).toBeFocused();
@@ -254,7 +253,7 @@ test("a visit that is another's, or another day's, starts only after a question"
   await openCalendar(page, platform, 'nurse');
   await edit(page, 'Dressing');
   await button(page, 'Start visit').click();
-  await expect(question).toContainText('planned for 03/11/2094 at 01:00 PM, not for today.');
+  await expect(question).toContainText('planned for 03/11/2027 at 01:00 PM, not for today.');
   await answerAlert(page, 'Start visit');
   await expect(button(page, 'Stop visit')).toBeVisible();
   expect(visit.timeIn).toBeDefined();
@@ -266,7 +265,7 @@ test('two people change one visit, and neither undoes what the other has done', 
   platform,
 }) => {
   const visit = addVisit(platform.world, {
-    ...{ title: 'Infusion', start: '2094-03-17T11:00', timeZone: 'America/Chicago' },
+    ...{ title: 'Infusion', start: '2027-03-17T11:00', timeZone: 'America/Chicago' },
     ...{ therapyTypeId: 651, therapyId: 662 },
   });
   await openCalendar(page, platform, 'scheduler');
@@ -302,7 +301,7 @@ test('two people change one visit, and neither undoes what the other has done', 
   });
 
   await edit(page, 'Infusion at home');
-  visit.timeIn = { at: '2094-03-17T11:05' };
+  visit.timeIn = { at: '2027-03-17T11:05' };
   await button(page, 'Delete').click();
   await expect(question).toContainText('Time in: 11:05 AM');
   await answerAlert(page, 'Cancel');
@@ -315,7 +314,7 @@ test('two people change one visit, and neither undoes what the other has done', 
 
 test('a draft that a colleague has sent stays sent', async ({ page, platform }) => {
   const visit = addVisit(platform.world, {
-    ...{ title: 'Infusion', start: '2094-03-17T11:00', state: 'draft' },
+    ...{ title: 'Infusion', start: '2027-03-17T11:00', state: 'draft' },
     ...{ therapyTypeId: 651, therapyId: 662 },
   });
   await openCalendar(page, platform, 'scheduler');
@@ -334,18 +333,18 @@ test('who sends a draft from a day on reads that the earlier visits stay a draft
   page,
   platform,
 }) => {
-  const [start, end] = ['2094-03-17T11:00', '2094-03-17T12:30'];
+  const [start, end] = ['2027-03-17T11:00', '2027-03-17T12:30'];
   Object.assign(addWednesdays(platform), { state: 'draft', start, end });
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Infusion', 1, all);
   await page.getByLabel('Address', { exact: true }).fill('At home');
   await button(page, 'Send').click();
   await expect(page.locator('ion-alert')).toContainText('The earlier ones stay a draft.');
-  await answerAlert(page, 'From 03/24/2094 on');
+  await answerAlert(page, 'From 03/24/2027 on');
   await closeMessage(page, 'The visit is updated.');
   expect(platform.world.visits).toMatchObject([
-    { state: 'draft', address: 'At the daughter’s', repeat: { until: '2094-03-23' } },
-    { state: 'scheduled', address: 'At home', start: '2094-03-24T11:00' },
+    { state: 'draft', address: 'At the daughter’s', repeat: { until: '2027-03-23' } },
+    { state: 'scheduled', address: 'At home', start: '2027-03-24T11:00' },
   ]);
 });
 

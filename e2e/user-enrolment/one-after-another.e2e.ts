@@ -25,6 +25,7 @@ import {
   named,
   openFromSearch,
   pickDuplicate,
+  pickDuplicateOnly,
   submit,
   toggle,
 } from './forms';
@@ -87,6 +88,30 @@ const mishaps: Mishap[] = [
       await pickDuplicate(page, /Zoe Abbott/);
     },
   },
+  ...[false, true].map((isLost): Mishap => ({
+    what: `who was picked, and whose record came ${isLost ? 'at the second try' : 'late'},`,
+    task: 'invite',
+    kinds: ['patient'],
+    play: async (page, platform, kind) => {
+      known[kind](platform);
+      await begin(page, kind);
+      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      await button(page, save).click();
+      const slow = platform.faults.hold('getPatientDetails');
+      const outage = isLost && platform.faults.fail('getPatientDetails', 500);
+      await pickDuplicateOnly(page, /Zoe Abbott/);
+      await slow.hasArrived;
+      // The veil keeps off taps, but no keys.
+      await enter(page, kind, 'Paula Abbott', '01/02/1980');
+      slow.end();
+      if (outage) {
+        await button(page, 'Try again').waitFor();
+        outage.end();
+        await button(page, 'Try again').click();
+      }
+      await expect(button(page, save)).toBeEnabled();
+    },
+  })),
   {
     what: 'who was opened from the search',
     task: 'invite',

@@ -64,6 +64,8 @@ export class PatientEntry implements PersonForm {
   readonly inputDisable: boolean;
   /** The record that a save updates. A patient of another branch has none here. */
   virtualPatientId: WireId;
+  /** They were picked for what the user had typed, which is newer than their record. */
+  isPicked = false;
 
   readonly step: WritableSignal<'patient' | 'contact' | 'review'>;
   readonly invitePatientForm: FieldTree<PatientDraft>;
@@ -171,6 +173,7 @@ export class PatientEntry implements PersonForm {
     this.inviteByAddPatient = true;
     this.record = this.context = undefined;
     this.virtualPatientId = '';
+    this.isPicked = false;
     this.inviteUserDetails.set(undefined);
     this.patientDetails.set(undefined);
     this.admissionSites.set(undefined);

@@ -19,7 +19,7 @@ import { countryOf, phoneNumberOf } from '../flows/requests';
 import { byBirthDate } from '../flows/same-person';
 import { PatientDraft, missingOfPatient, withUnseenSites } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
-import { PatientLoader } from './patient-loader';
+import { PatientLoader, unite } from './patient-loader';
 import { PatientFacts, patientChecks, patientInvitee, virtualPatient } from './patient-requests';
 
 /** What the buttons of the patient's own step do. */
@@ -128,15 +128,21 @@ export class PatientFlows {
   private async take(entry: PatientEntry, picked: DuplicateUser): Promise<void> {
     const { value } = entry.invitePatientForm();
     const typed = value();
-    value.set({
+    const filled = {
       ...withPicked(typed, picked),
       zipCode: picked.zip ?? '',
       dob: formatCalendarDay(picked.dob),
-    });
+    };
+    value.set(filled);
     if (picked.user === AppConstants.virtualUser) entry.virtualPatientId = picked.userid;
-    if (await this.loader.getPatientData(entry, true)) {
-      const filled = value();
-      entry.undoPick = () => value.update((now) => withoutPicked(now, filled, typed));
+    entry.isPicked = true;
+    if (await this.loader.getPatientData(entry)) {
+      // By now the next patient may be typed in, or the record come only at another try.
+      entry.undoPick = () => {
+        const { loaded } = entry.patientInput();
+        const record = { ...loaded, tags: unite(loaded.tags, typed.tags) };
+        value.update((now) => withoutPicked(withoutPicked(now, filled, typed), record, typed));
+      };
       return;
     }
     entry.forgetKnown();

@@ -19,7 +19,7 @@ import { PatientDraft, StoredPatient, patientDraftOf, withStored } from './patie
 import type { PatientEntry } from './patient-entry';
 import { patientFields } from './patient-fields';
 
-function unite(stored: readonly UserTag[], typed: readonly UserTag[]): UserTag[] {
+export function unite(stored: readonly UserTag[], typed: readonly UserTag[]): UserTag[] {
   return [...stored, ...typed.filter((tag) => stored.every(({ tagId }) => tagId !== tag.tagId))];
 }
 
@@ -36,11 +36,8 @@ export class PatientLoader {
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
-  /**
-   * False where the servers don't show this patient to the user, which no other try would change.
-   * @param isInputNewer a known patient was picked for what the user has typed
-   */
-  async getPatientData(entry: PatientEntry, isInputNewer = false): Promise<boolean> {
+  /** False where the servers don't show this patient to the user, which no other try would change. */
+  async getPatientData(entry: PatientEntry): Promise<boolean> {
     if (!entry.virtualPatientId) return true;
     entry.recordState.set('loading');
     const latest = await this.answerOf(from(this.fetchLatest(entry)));
@@ -53,8 +50,8 @@ export class PatientLoader {
     entry.patientDetails.set(latest.stored);
     const { record, undone } = mergeRecord(loaded, input, latest.draft, patientFields);
     // Whoever typed before the record was there hears at the save what that would undo.
-    const known = isInputNewer ? {} : pick(loaded, ...undone);
-    const tags = isInputNewer ? unite(latest.draft.tags, input.tags) : record.tags;
+    const known = entry.isPicked ? {} : pick(loaded, ...undone);
+    const tags = entry.isPicked ? unite(latest.draft.tags, input.tags) : record.tags;
     entry.renewPatient({ ...latest.draft, ...known }, { ...record, tags });
     if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
     await this.nameTags(entry);

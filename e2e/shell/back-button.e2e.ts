@@ -1,5 +1,5 @@
 import { answerAlert } from '../support/alerts';
-import { chooseFromMenu } from '../support/controls';
+import { chooseFromMenu, leavePage } from '../support/controls';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
@@ -23,7 +23,7 @@ test("a phone's back button leads one page back, and out of the app after a ques
   await expect(leave).toHaveCount(0);
   await expect(page).toHaveURL('/home');
 
-  await page.getByRole('button', { name: 'Education' }).click();
+  await leavePage(page, () => page.getByRole('button', { name: 'Education' }).click());
   await expect(page).toHaveURL(/education/);
   await phone.pressBack();
   // The address changes before the pages do, and Back would still be meant for the old one.

@@ -10,6 +10,7 @@ import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { Privileges } from '../../src/app/core/constants/privileges';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
+import { leavePage } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 
@@ -100,6 +101,8 @@ test('banners appear, change and go while the page is open', async ({ page, plat
   await page.reload();
   // They come with the rest of the page, once the counts are there.
   await expect(page.locator('app-banner-strip')).toBeAttached();
+  // By the next page, the call for them would have arrived.
+  await leavePage(page, () => page.getByRole('button', { name: 'Documents' }).click());
   expect(platform.received(ApiEndpoints.getAlertMessage)).toHaveLength(asked);
 });
 

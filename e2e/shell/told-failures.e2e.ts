@@ -319,6 +319,10 @@ test('a form that was sent again is no failure, though its push fails', async ({
     .poll(() => platform.received(ApiEndpoints.pushNotification).at(-1)?.status)
     .toBe(500);
   await expectToast(page, 'A reminder for Weekly symptom check has been sent.');
+  // By the next question, the page has heard of the failure.
+  await rowAction(formRows(page), 'Remind').click();
+  await expect(page.getByRole('alertdialog')).toBeVisible();
+  await expectNoToast(page);
 });
 
 test('what has been loaded after all is no failure any more', async ({ page, platform }) => {

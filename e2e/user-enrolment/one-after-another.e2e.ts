@@ -176,6 +176,57 @@ for (const { what, task, kinds, play } of mishaps) {
   }
 }
 
+for (const [what, mobile, typed] of [
+  ['without a number', undefined, ''],
+  ['at the number of the household', '+12125550199', '2125550199'],
+] as const) {
+  test(`the patient after a picked one is invited ${what}, as was typed`, async ({
+    page,
+    platform,
+  }) => {
+    addVirtualPatient(platform.world, { ...zoe, dateOfBirth: '03/07/1950', mobile });
+    await openSignedIn(page, platform, 'scheduler', '/user/invite');
+    await begin(page, 'patient');
+    await enter(page, 'patient', 'Zoe Abbott', '03/07/1950');
+    await fill(page, { "Patient's mobile number": '2125550123' });
+    await button(page, save).click();
+    await pickDuplicate(page, /Zoe Abbott/);
+    await enter(page, 'patient', 'Paula Abbott', '01/02/1980');
+    await fill(page, { "Patient's mobile number": typed });
+    await submit(page, 'Paula Abbott');
+    await closeMessage(page, /was invited|registered and invited/);
+    expect(named(platform, 'Paula Abbott')).toMatchObject([
+      { username: 'paula@mail.test', mobile },
+    ]);
+  });
+}
+
+test('who is picked after somebody else keeps the MRN, and the number its country', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  addVirtualPatient(world, { ...zoe, dateOfBirth: '03/07/1950', mrn: 'MR-1' });
+  const own = { mobile: '+442079460199', mrn: 'MR-2' };
+  const paula = addVirtualPatient(world, {
+    ...{ firstName: 'Paula', lastName: 'Abbott', dateOfBirth: '01/02/1980', siteIds: [7] },
+    ...{ username: 'paula@mail.test', ...own },
+  });
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await begin(page, 'patient');
+  for (const [name, born] of [
+    ['Zoe Abbott', '03/07/1950'],
+    ['Paula Abbott', '01/02/1980'],
+  ]) {
+    await enter(page, 'patient', name, born);
+    await button(page, save).click();
+    await pickDuplicate(page, new RegExp(name));
+  }
+  await submit(page, 'This patient will be invited');
+  await closeMessage(page, 'registered and invited');
+  expect(paula).toMatchObject(own);
+});
+
 test('whose invitation is there after all has no part in that of the next colleague', async ({
   page,
   platform,

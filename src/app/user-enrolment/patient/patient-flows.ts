@@ -8,7 +8,7 @@ import { patientContextOf } from '../../patients';
 import { EnrolmentClient } from '../clients/enrolment-client';
 import { UserClient } from '../clients/user-client';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { withPicked, withoutPicked } from '../fields/person-draft';
+import { withPicked } from '../fields/person-draft';
 import { isUnreachable } from '../fields/required-fields';
 import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
@@ -19,7 +19,7 @@ import { countryOf, phoneNumberOf } from '../flows/requests';
 import { byBirthDate } from '../flows/same-person';
 import { PatientDraft, missingOfPatient, withUnseenSites } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
-import { PatientLoader, unite } from './patient-loader';
+import { PatientLoader } from './patient-loader';
 import { PatientFacts, patientChecks, patientInvitee, virtualPatient } from './patient-requests';
 
 /** What the buttons of the patient's own step do. */
@@ -128,23 +128,13 @@ export class PatientFlows {
   private async take(entry: PatientEntry, picked: DuplicateUser): Promise<void> {
     const { value } = entry.invitePatientForm();
     const typed = value();
-    const filled = {
+    entry.fillPicked({
       ...withPicked(typed, picked),
       zipCode: picked.zip ?? '',
       dob: formatCalendarDay(picked.dob),
-    };
-    value.set(filled);
+    });
     if (picked.user === AppConstants.virtualUser) entry.virtualPatientId = picked.userid;
-    entry.isPicked = true;
-    if (await this.loader.getPatientData(entry)) {
-      // By now the next patient may be typed in, or the record come only at another try.
-      entry.undoPick = () => {
-        const { loaded } = entry.patientInput();
-        const record = { ...loaded, tags: unite(loaded.tags, typed.tags) };
-        value.update((now) => withoutPicked(withoutPicked(now, filled, typed), record, typed));
-      };
-      return;
-    }
+    if (await this.loader.getPatientData(entry)) return;
     entry.forgetKnown();
     value.set(typed);
     const params = { name: picked.displayname };

@@ -19,7 +19,7 @@ import { PatientDraft, StoredPatient, patientDraftOf, withStored } from './patie
 import type { PatientEntry } from './patient-entry';
 import { patientFields } from './patient-fields';
 
-export function unite(stored: readonly UserTag[], typed: readonly UserTag[]): UserTag[] {
+function unite(stored: readonly UserTag[], typed: readonly UserTag[]): UserTag[] {
   return [...stored, ...typed.filter((tag) => stored.every(({ tagId }) => tagId !== tag.tagId))];
 }
 
@@ -48,7 +48,10 @@ export class PatientLoader {
 
     const { loaded, input } = entry.patientInput();
     entry.patientDetails.set(latest.stored);
-    const { record, undone } = mergeRecord(loaded, input, latest.draft, patientFields);
+    // The list from which they were picked has the number without its country.
+    const { mobile, countryIsoCode } = latest.draft;
+    const mine = entry.isPicked && input.mobile === mobile ? { ...input, countryIsoCode } : input;
+    const { record, undone } = mergeRecord(loaded, mine, latest.draft, patientFields);
     // Whoever typed before the record was there hears at the save what that would undo.
     const known = entry.isPicked ? {} : pick(loaded, ...undone);
     const tags = entry.isPicked ? unite(latest.draft.tags, input.tags) : record.tags;

@@ -7,7 +7,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { prepareContext } from '../support/context';
-import { leavePage } from '../support/controls';
+import { leadTo, leavePage } from '../support/controls';
 import { openSignedIn } from '../support/session';
 
 export const roomPath = ({ id }: Pick<Room, 'id'>) => `/message-center/messages/active/chat/${id}`;
@@ -62,12 +62,7 @@ export async function untilRefreshed(
 
 /** Without a new start of the app. */
 export function changeRoom(page: Page, room: Room): Promise<void> {
-  return leavePage(page, () =>
-    page.evaluate((path) => {
-      history.pushState(null, '', path);
-      dispatchEvent(new PopStateEvent('popstate'));
-    }, roomPath(room)),
-  );
+  return leavePage(page, () => leadTo(page, roomPath(room)));
 }
 
 export async function leaveRoom(page: Page): Promise<void> {

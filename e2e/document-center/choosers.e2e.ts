@@ -5,7 +5,7 @@ import { addCaregiver } from '../../local-platform/world/builders';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
-import { button, goOnWithout } from '../support/controls';
+import { button, goOnWithout, leadTo } from '../support/controls';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
 import {
@@ -270,10 +270,7 @@ test('Back closes only the chooser, which otherwise goes with its page', async (
   await expect(sites).toHaveCount(0);
   await tapSource(page, '#action-filing');
   await expect(sites).toBeVisible();
-  await page.evaluate(() => {
-    history.pushState(null, '', '/document-center/request-signature');
-    dispatchEvent(new PopStateEvent('popstate'));
-  });
+  await leadTo(page, '/document-center/request-signature');
   await expect(page.locator('app-select-document')).toHaveCount(0);
   await expect(page.locator('ion-modal, ion-action-sheet')).toHaveCount(0);
   await page.getByRole('button', { name: 'Consent to treatment', exact: true }).click();

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { goOnWithout } from '../support/controls';
+import { goOnWithout, leadTo } from '../support/controls';
 import { expect, test } from '../support/test';
 import { choose, pickFiles, startRequest } from './new-request';
 
@@ -72,11 +72,7 @@ test('who is led away while a document is sent is asked first, and not led back'
   platform,
 }) => {
   const sent = await submitFor(page, platform, 'Maria Santos', uploads);
-  // As a tapped notification does.
-  await page.evaluate(() => {
-    history.pushState(null, '', '/message-center');
-    dispatchEvent(new PopStateEvent('popstate'));
-  });
+  await leadTo(page, '/message-center');
   await answerAlert(page, 'Leave without saving');
   await expect(page).toHaveURL(/message-center/);
   await sent.answer();

@@ -5,6 +5,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { chooseFromMenu, rowOf } from '../chat-room/action-steps';
 import { enterRoom, messageTexts, roomPath, untilInRoom } from '../chat-room/room-page';
 import { calendarPath, entries, openCalendar } from '../schedule-center/calendar-page';
+import { leadTo } from '../support/controls';
 import { breakOffSwipeBack, swipeBack } from '../support/finger';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
@@ -89,10 +90,7 @@ test('Back answers "Cancel" to a question, and what is open goes with its page',
 
   await chooseFromMenu(rowOf(page, message), 'Delete message');
   await expect(question).toBeVisible();
-  await page.evaluate(() => {
-    history.pushState(null, '', '/home');
-    dispatchEvent(new PopStateEvent('popstate'));
-  });
+  await leadTo(page, '/home');
   await expect(page.locator('app-home')).toBeVisible();
   await expect(question).toHaveCount(0);
   expect(message.deletedAt).toBeUndefined();

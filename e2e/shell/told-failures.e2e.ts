@@ -18,7 +18,7 @@ import { formRows, rowAction } from '../form-center/lists';
 import { addThread, openInbox } from '../message-center/inbox-page';
 import { chooseRow } from '../message-center/new-chat-page';
 import { answerAlert } from '../support/alerts';
-import { button, chooseFromMenu, goOnWithout, openMenu } from '../support/controls';
+import { button, chooseFromMenu, goOnWithout, leadTo, openMenu } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { drawSignature } from '../support/signature';
 import { expect, test } from '../support/test';
@@ -152,14 +152,6 @@ const messageInfo: Sending = {
 };
 
 const message = (page: Page) => page.locator('app-common-message:not(.closing)');
-
-/** As a tapped notification does. */
-async function leadTo(page: Page, path: string): Promise<void> {
-  await page.evaluate((url) => {
-    history.pushState(null, '', url);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, path);
-}
 
 /** Whoever insists on going gives the answer up, and reads so. */
 const answers: [string, Sending, RegExp?][] = [

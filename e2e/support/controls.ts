@@ -18,6 +18,14 @@ export async function goOnWithout(page: Page, call: HeldCall): Promise<void> {
   await page.getByText('Go on without waiting').dispatchEvent('click');
 }
 
+/** As a tapped notification does. The app isn't loaded anew, which would empty its memory. */
+export function leadTo(page: Page, path: string): Promise<void> {
+  return page.evaluate((url) => {
+    history.pushState(null, '', url);
+    dispatchEvent(new PopStateEvent('popstate'));
+  }, path);
+}
+
 /**
  * Does what leads to another page, and waits until the one in view has gone. The address changes some
  * frames before the pages do, and the next control may be on both.

@@ -7,6 +7,7 @@ import { downloadForm, formRows } from '../form-center/lists';
 import { Phone } from '../support/phone';
 import { filesIn } from '../support/phone-files';
 import { closeMessage } from '../support/alerts';
+import { leadTo } from '../support/controls';
 import { signIn, signInHere, signOut, userNameField } from '../support/sign-in';
 import { expect } from '../support/test';
 import { chatOf, liveDevices, startCall, test } from '../video-call/callers';
@@ -100,7 +101,7 @@ test('a session that touched every area expires in a call, and leaves nothing', 
 
   const refusal = platform.faults.hold(ApiEndpoints.fetchMessages);
   const asked = inboxRequest(page);
-  await steps.navigate(page, '/message-center/messages/archived');
+  await leadTo(page, '/message-center/messages/archived');
   await asked;
   expect(await liveDevices(page)).not.toEqual([]);
   platform.sessions.expire(nurse);

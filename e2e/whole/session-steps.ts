@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test';
 import { formFrame } from '../form-center/form-page';
 import { formRows } from '../form-center/lists';
+import { leadTo } from '../support/controls';
 import { expect } from '../support/test';
 
 // One session's way through every area. Nothing is finished: searches, drafts and choices stay open.
@@ -17,14 +18,6 @@ export async function untilSettled(page: Page): Promise<void> {
   await expect(pages(page)).toHaveCount(1);
 }
 
-/** Without loading the app anew, which would empty its memory. */
-export function navigate(page: Page, path: string): Promise<void> {
-  return page.evaluate((url) => {
-    history.pushState(null, '', url);
-    dispatchEvent(new PopStateEvent('popstate'));
-  }, path);
-}
-
 /** From here on, whatever a page asks before it drops unsaved input is given up. */
 export function giveUpInput(page: Page): Promise<void> {
   const question = page.getByRole('alertdialog', { name: /haven't saved|without sending/ });
@@ -36,7 +29,7 @@ export function giveUpInput(page: Page): Promise<void> {
 /** @param shows the selector of something that the page has once it is loaded */
 export async function goTo(page: Page, path: string, shows: string): Promise<void> {
   await untilSettled(page);
-  await navigate(page, path);
+  await leadTo(page, path);
   await expect(page.locator(`${shows}:visible`).first()).toBeVisible();
   await untilSettled(page);
 }

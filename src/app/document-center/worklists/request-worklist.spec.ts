@@ -49,3 +49,15 @@ it('keeps a signed document away, though an older answer about it comes last', a
   beforeSigning.next(answerOf({ id: 7 }));
   expect(worklist.paged.rows()).toEqual([]);
 });
+
+it('keeps a canceled document away, though news of it is still being looked up', async () => {
+  const beforeCancel = new Subject();
+  const answers = [of(answerOf({ id: 7 })), beforeCancel];
+  const worklist = pendingList(() => answers.shift() ?? of(answerOf()));
+  await worklist.getDocuments();
+  const news = { documentId: 7, notifyOnSubmit: true };
+  TestBed.inject(SharedService).documentPollingEvent.next([news]);
+  worklist.paged.remove(7);
+  beforeCancel.next(answerOf({ id: 7 }));
+  expect(worklist.paged.rows()).toEqual([]);
+});

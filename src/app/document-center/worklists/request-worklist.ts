@@ -147,7 +147,11 @@ export class RequestWorklist {
       void this.paged.refreshQuietly();
       return EMPTY;
     }
+    const isListed = () => !!this.paged.find(String(documentId));
+    const wasListed = isListed();
     return this.fetchOne(Number(documentId)).pipe(
+      // The user may have canceled or archived it meanwhile.
+      filter(() => !wasListed || isListed()),
       map(([row]) => ({ id: String(documentId), row })),
     );
   }

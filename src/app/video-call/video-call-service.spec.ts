@@ -151,6 +151,15 @@ describe('VideoCallService', () => {
     expect(conference['connect']).toHaveBeenCalledOnce();
   });
 
+  it('is free for other calls where the call page of an iPhone never comes', async () => {
+    const { common, conference, start } = setUp('ios');
+    start();
+    await pass(60_000);
+    expect(TestBed.inject(CurrentCall).call()).toBeUndefined();
+    expect(common['showMessage']).toHaveBeenCalledOnce();
+    expect(conference['connect']).not.toHaveBeenCalled();
+  });
+
   it('tries five new tokens without ringing again, and hangs up at the sixth refusal', async () => {
     const { attempts, push, sent, shared, start, tokens } = setUp();
     start();

@@ -1,6 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { ReplaySubject, firstValueFrom } from 'rxjs';
+import { ReplaySubject, firstValueFrom, map, of, timeout } from 'rxjs';
 import { RoutePaths } from '../../core/constants/route-paths';
 import { VideoConstants } from '../../core/constants/video-constants';
 import { type CallDevice, type ConferenceEvent, VideoPlugin } from '../../core/device/video-plugin';
@@ -15,6 +15,8 @@ const { vidyoClient, vidyoFailure } = VideoConstants;
 
 /** The native view needs this long to go, before a page may lie over it again. */
 const backDelayMs = 1000;
+
+const callPageTimeoutMs = 30_000;
 
 /** Calls in the iOS app: a plugin draws them underneath the call page. */
 @Service()
@@ -43,8 +45,12 @@ export class IosMedia implements CallMedia {
 
   /** The call page may come late, and nobody can connect to a conference that it has yet to open. */
   async prepare(): Promise<boolean> {
-    if (this.running) await firstValueFrom(this.running.conferenceOpened);
-    return true;
+    if (!this.running) return true;
+    const opened = this.running.conferenceOpened.pipe(map(() => true));
+    // A step to another page may have kept it away, and the call would have no button to hang up with.
+    return firstValueFrom(
+      opened.pipe(timeout({ first: callPageTimeoutMs, with: () => of(false) })),
+    );
   }
 
   open(call: Call, events: MediaEvents): void {

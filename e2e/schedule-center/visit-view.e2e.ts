@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Request } from '@playwright/test';
 import { linkPatientId } from '../../local-platform/areas/links/demo-links';
 import { itemLink } from '../../local-platform/areas/links/mail-link';
 import { clientsIn, postMessage } from '../../local-platform/areas/messaging/announcements';
@@ -146,6 +146,13 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   page.on('response', (answer) => {
     if (answer.url().endsWith('.js')) void answer.text().then((code) => scripts.push(code), String);
   });
+  // By the browser: the join may call off the first one before it has reached the server.
+  const looks = new Set<Request>();
+  page.on('request', (call) => {
+    if (call.url().includes('socket-message.php')) looks.add(call);
+  });
+  page.on('requestfinished', (call) => looks.delete(call));
+  page.on('requestfailed', (call) => looks.delete(call));
   await openCalendar(page, platform, 'nurse', viewOf(visit));
   await openCalendar(patient, platform, 'patient', viewOf(visit));
   const rows = (of: Page) => of.locator('app-chat-modal .message');
@@ -166,11 +173,7 @@ test('nurse and patient chat from the visit, and the patient confirms it', async
   const loadEarlier = page.getByRole('button', { name: /earlier/i });
   await box.fill('Half a sentence');
   // The look at the room that follows the join would fail, too.
-  const answered = () =>
-    platform
-      .received('socket-message.php')
-      .filter(({ status, userId }) => status && userId === platform.account('nurse').id);
-  await expect.poll(answered).toHaveLength(2);
+  await expect.poll(() => looks.size).toBe(0);
   const failure = platform.faults.fail('socket-message.php', 500);
   await loadEarlier.click();
   await expectToast(page, 'answer this call with 500');

@@ -83,6 +83,7 @@ export class PatientEntry implements PersonForm {
   /** What the contact list is told about the patient, once they exist. */
   context: PatientContext | undefined;
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
+  deleted?: DuplicateUser;
   undoPick? = () => {
     const loaded = this.untouched.patient;
     this.invitePatientForm().value.update((now) => withoutPicked(now, loaded, patientDraftOf()));

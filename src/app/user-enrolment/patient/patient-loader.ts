@@ -66,9 +66,9 @@ export class PatientLoader {
   async maySave(entry: PatientEntry): Promise<boolean> {
     // Who edits a patient has said whom.
     const isEdited = !entry.start.isInvitePage && !entry.inviteByAddPatient;
-    if (!isEdited && entry.inviteUserDetails()) {
+    if (!isEdited && (entry.inviteUserDetails() || entry.deleted)) {
       if (!(await this.known.settle(entry, entry.patientInput().input))) return false;
-      if (!entry.inviteUserDetails()) entry.forgetKnown();
+      if (!entry.inviteUserDetails() && !entry.deleted) entry.forgetKnown();
     }
     if (!entry.virtualPatientId) return true;
     const { loaded, input } = entry.patientInput();

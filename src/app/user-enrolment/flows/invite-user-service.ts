@@ -116,10 +116,7 @@ export class InviteUserService {
     const referralCode = await this.chain.getDefaultReferralTokens(invitee.currentInviteTab);
     const isDeleted = referralCode ? await this.known.delete(user) : undefined;
     if (isDeleted === undefined) return false;
-    if (isDeleted) {
-      form.deleted = user;
-      form.inviteUserDetails.set(undefined);
-    }
+    if (isDeleted) form.inviteUserDetails.set(undefined);
 
     this.activities.trackActivity({
       type: ActivityNames.manageUserAccess,

@@ -27,8 +27,6 @@ export interface PersonForm {
   readonly inviteUserDetails: WritableSignal<DuplicateUser | undefined>;
   /** Takes out of the form what the picked user's record has brought. */
   undoPick?: () => void;
-  /** Whose account is gone, so that the same person can be invited anew. */
-  deleted?: DuplicateUser;
 }
 
 /** Keeps a form from storing somebody twice, and from turning them into the next person. */
@@ -42,7 +40,7 @@ export class KnownPerson {
   /** At each Submit: forgets whom the form isn't about any more. False if it is to stay as it is. */
   async settle(form: PersonForm, typed: Identity): Promise<boolean> {
     const known = form.inviteUserDetails();
-    if (!known) return this.settleDeleted(form, typed);
+    if (!known) return true;
     const userid = known.userid || (await this.lookUp(known));
     if (userid === undefined) return false;
     const isMeant = !userid || (await this.dialogs.isAbout(identityOf(known), typed));
@@ -53,17 +51,6 @@ export class KnownPerson {
       form.undoPick = undefined;
     }
     return true;
-  }
-
-  /** Where the invitation has failed, the form is still filled in with what was stored of them. */
-  private async settleDeleted(form: PersonForm, typed: Identity): Promise<boolean> {
-    if (!form.deleted || !form.undoPick) return true;
-    const isMeant = await this.dialogs.isAbout(identityOf(form.deleted), typed);
-    if (isMeant === false) {
-      form.undoPick();
-      form.undoPick = form.deleted = undefined;
-    }
-    return isMeant !== undefined;
   }
 
   async save(

@@ -64,8 +64,6 @@ export class PatientEntry implements PersonForm {
   readonly inputDisable: boolean;
   /** The record that a save updates. A patient of another branch has none here. */
   virtualPatientId: WireId;
-  /** The form before and after each time that the app has filled in the record of who was picked. */
-  private fillings: { typed: PatientDraft; filled: PatientDraft }[] = [];
 
   readonly step: WritableSignal<'patient' | 'contact' | 'review'>;
   readonly invitePatientForm: FieldTree<PatientDraft>;
@@ -83,7 +81,6 @@ export class PatientEntry implements PersonForm {
   /** What the contact list is told about the patient, once they exist. */
   context: PatientContext | undefined;
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
-  deleted?: DuplicateUser;
   undoPick? = () => {
     const loaded = this.untouched.patient;
     this.invitePatientForm().value.update((now) => withoutPicked(now, loaded, patientDraftOf()));
@@ -152,23 +149,6 @@ export class PatientEntry implements PersonForm {
     this.context = { ...this.context, patientNewInfo, selectedTag };
   }
 
-  /** They were picked for what the user had typed, which is newer than their record. */
-  get isPicked(): boolean {
-    return this.fillings.length > 0;
-  }
-
-  /** By the time that this is undone, the next patient may be typed in, also with the same number. */
-  fillPicked(filled: PatientDraft): void {
-    const { value } = this.invitePatientForm();
-    this.fillings = [{ typed: value(), filled }, ...this.fillings];
-    value.set(filled);
-    this.undoPick = () => {
-      for (const one of this.fillings) {
-        value.update((now) => withoutPicked(now, one.filled, one.typed));
-      }
-    };
-  }
-
   /** What the form holds, and what it would hold without the user. */
   patientInput(): Record<'loaded' | 'input', PatientDraft> {
     return { loaded: this.untouched.patient, input: this.invitePatientForm().value() };
@@ -181,8 +161,7 @@ export class PatientEntry implements PersonForm {
    */
   renewPatient(latest: PatientDraft, draft: PatientDraft): void {
     this.untouched.patient = latest;
-    if (this.isPicked) this.fillPicked(draft);
-    else this.invitePatientForm().value.set(draft);
+    this.invitePatientForm().value.set(draft);
     const { firstName: firstname, lastName: lastname, dob } = latest;
     this.inviteUserDetails.update((known) => known && { ...known, firstname, lastname, dob });
   }
@@ -192,9 +171,6 @@ export class PatientEntry implements PersonForm {
     this.inviteByAddPatient = true;
     this.record = this.context = undefined;
     this.virtualPatientId = '';
-    this.fillings = [];
-    // Where the next one is known, too, their record would pass for changed by the user.
-    this.untouched.patient = patientDraftOf();
     this.inviteUserDetails.set(undefined);
     this.patientDetails.set(undefined);
     this.admissionSites.set(undefined);
@@ -235,7 +211,6 @@ export class PatientEntry implements PersonForm {
   fillPatient(change: (draft: PatientDraft) => PatientDraft): void {
     this.invitePatientForm().value.update(change);
     this.untouched.patient = change(this.untouched.patient);
-    this.fillings = this.fillings.map((one) => ({ ...one, filled: change(one.filled) }));
   }
 
   /** The patient is saved, and no step leads back to adding them again. */

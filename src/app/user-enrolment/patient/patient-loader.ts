@@ -36,8 +36,11 @@ export class PatientLoader {
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
-  /** False where the servers don't show this patient to the user, which no other try would change. */
-  async getPatientData(entry: PatientEntry): Promise<boolean> {
+  /**
+   * False where the servers don't show this patient to the user, which no other try would change.
+   * @param isInputNewer a known patient was picked for what the user has typed
+   */
+  async getPatientData(entry: PatientEntry, isInputNewer = false): Promise<boolean> {
     if (!entry.virtualPatientId) return true;
     entry.recordState.set('loading');
     const latest = await this.answerOf(from(this.fetchLatest(entry)));
@@ -48,13 +51,10 @@ export class PatientLoader {
 
     const { loaded, input } = entry.patientInput();
     entry.patientDetails.set(latest.stored);
-    // The list from which they were picked has the number without its country.
-    const { mobile, countryIsoCode } = latest.draft;
-    const mine = entry.isPicked && input.mobile === mobile ? { ...input, countryIsoCode } : input;
-    const { record, undone } = mergeRecord(loaded, mine, latest.draft, patientFields);
+    const { record, undone } = mergeRecord(loaded, input, latest.draft, patientFields);
     // Whoever typed before the record was there hears at the save what that would undo.
-    const known = entry.isPicked ? {} : pick(loaded, ...undone);
-    const tags = entry.isPicked ? unite(latest.draft.tags, input.tags) : record.tags;
+    const known = isInputNewer ? {} : pick(loaded, ...undone);
+    const tags = isInputNewer ? unite(latest.draft.tags, input.tags) : record.tags;
     entry.renewPatient({ ...latest.draft, ...known }, { ...record, tags });
     if (this.tenant.isMultiAdmissionsEnabled) await this.getAllAdmissionSites(entry);
     await this.nameTags(entry);
@@ -66,9 +66,9 @@ export class PatientLoader {
   async maySave(entry: PatientEntry): Promise<boolean> {
     // Who edits a patient has said whom.
     const isEdited = !entry.start.isInvitePage && !entry.inviteByAddPatient;
-    if (!isEdited && (entry.inviteUserDetails() || entry.deleted)) {
+    if (!isEdited && entry.inviteUserDetails()) {
       if (!(await this.known.settle(entry, entry.patientInput().input))) return false;
-      if (!entry.inviteUserDetails() && !entry.deleted) entry.forgetKnown();
+      if (!entry.inviteUserDetails()) entry.forgetKnown();
     }
     if (!entry.virtualPatientId) return true;
     const { loaded, input } = entry.patientInput();

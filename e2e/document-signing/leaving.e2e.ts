@@ -5,7 +5,7 @@ import { switchOff } from '../../local-platform/world/settings';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { pickFiles, startRequest } from '../document-center/new-request';
 import { answerAlert } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, leavePage } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { boxes, pageImage, requestWith } from './document-page';
@@ -75,7 +75,7 @@ test('a request and its fields are given up only after one question', async ({
   await expect(file).toBeVisible();
   await page.locator('#next').click();
   await button(page, 'Add signature').click();
-  await page.locator('#send-document').click();
+  await leavePage(page, () => page.locator('#send-document').click());
   await expect(page).toHaveURL('/document-center/pending-documents');
 
   await page.goBack();

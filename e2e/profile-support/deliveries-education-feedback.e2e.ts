@@ -3,7 +3,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
-import { chooseFromMenu } from '../support/controls';
+import { chooseFromMenu, leavePage } from '../support/controls';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { signIn } from '../support/sign-in';
@@ -29,10 +29,9 @@ test('feedback becomes a mail with its attachment, and survives a failure', asyn
   await expectToast(page, 'Something went wrong');
   outage.end();
   await expectKept(page, ['arrow', 'menu']);
-  await page.getByRole('button', { name: 'Submit' }).press('Enter');
+  await leavePage(page, () => page.getByRole('button', { name: 'Submit' }).press('Enter'));
   await expect(page).toHaveURL('/home');
-  await page.goBack();
-  await expect(page.getByLabel('Subject')).toBeVisible();
+  await leavePage(page, () => page.goBack());
   await expect(page.getByLabel('Subject')).toHaveValue('');
 
   const mails = platform.world.mailbox.sent.filter(({ html }) => html);

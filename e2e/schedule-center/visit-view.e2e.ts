@@ -16,7 +16,7 @@ import { passCheck } from '../appless/link-steps';
 import { anotherPage } from '../chat-room/room-page';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button, goOnWithout } from '../support/controls';
+import { button, goOnWithout, leavePage } from '../support/controls';
 import { pickValue } from '../support/date-picker';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -75,7 +75,7 @@ test('a nurse accepts a series, a caregiver declines one day, the scheduler sees
   await expect(caregiver.locator('#decline-reason-patient')).toHaveValue('At the dentist');
   refusal.end();
   await caregiver.locator('#btn-save').click();
-  await answerAlert(caregiver, 'Only this visit');
+  await leavePage(caregiver, () => answerAlert(caregiver, 'Only this visit'));
   await expect(caregiver).toHaveURL(calendarPath);
   // The day has a record of its own now, which the page that comes back shows.
   await caregiver.goBack();

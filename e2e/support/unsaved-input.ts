@@ -4,7 +4,12 @@ import { leavePage, openMenu } from './controls';
 
 /** The ways off a page that every page has. */
 const waysOff = {
-  arrow: (page: Page) => page.locator('#footer-back:visible').click(),
+  arrow: async (page: Page) => {
+    const arrow = page.locator('#footer-back:visible');
+    // While pages change places, both have one.
+    await expect(arrow).toHaveCount(1);
+    await arrow.click();
+  },
   back: (page: Page) => page.evaluate(() => history.back()),
   menu: async (page: Page) => {
     await (await openMenu(page)).getByText('Home', { exact: true }).click();

@@ -62,11 +62,16 @@ export async function agreeTo(page: Page, question: string | RegExp): Promise<vo
 }
 
 export async function pickDuplicate(page: Page, name: RegExp): Promise<void> {
+  await pickDuplicateOnly(page, name);
+  // Until a patient's record is there, the app lies under a veil, which `fill` would type through.
+  await expect(button(page, 'Submit')).toBeEnabled();
+}
+
+/** Leaves the patient's record on its way. */
+export async function pickDuplicateOnly(page: Page, name: RegExp): Promise<void> {
   await page.getByRole('radio', { name }).check();
   await button(page, 'Continue').click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
-  // Until a patient's record is there, the app lies under a veil, which `fill` would type through.
-  await expect(button(page, 'Submit')).toBeEnabled();
 }
 
 export function lastBody(platform: RunningPlatform, endpoint: string): unknown {

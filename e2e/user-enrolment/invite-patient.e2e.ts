@@ -14,6 +14,7 @@ import {
   chooseTag,
   field,
   fill,
+  fillPatient,
   lastBody,
   named,
   openFromSearch,
@@ -112,6 +113,27 @@ test('a virtual patient from the search is saved only with her record, and keeps
   expect(irene).toMatchObject({ siteIds: [9], userTagIds: [601], optedOutOf: ['email', 'sms'] });
   expect(platform.world.invitations).toMatchObject([{ virtualUserId: 137 }]);
   await expect(page).toHaveURL('/user/search-patients');
+});
+
+test('who is typed over a deleted patient gets nothing of theirs', async ({ page, platform }) => {
+  const [peter] = named(platform, 'Peter Whitcomb');
+  Object.assign(peter, { mobile: '+12125550177', zip: '10009' });
+  switchOn(platform.world, ConfigKeys.makeMrnFieldMandatoryInPatientInvite);
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await openFromSearch(page, 'Peter', 'Invite patient');
+  await chooseSite(page, 'Eastgate');
+  const refusal = platform.faults.fail(ApiEndpoints.prescribe, 200, {});
+  await submit(page, 'Peter Whitcomb will be deleted');
+  await closeMessage(page, "We couldn't send the invitation");
+  refusal.end();
+  await fillPatient(page, 'Paula Abbott', '01/02/1980', { "Patient's email": 'paula@mail.test' });
+  await button(page, 'Submit').click();
+  await closeMessage(page, 'Please enter the MRN.');
+  await fill(page, { MRN: 'MR-7' });
+  await submit(page, 'Paula Abbott');
+  await closeMessage(page, 'invited');
+  const own = { username: 'paula@mail.test', mobile: undefined, zip: undefined, mrn: 'MR-7' };
+  expect(named(platform, 'Paula Abbott')).toMatchObject([own]);
 });
 
 test('a patient of a linked branch is deleted only when an invitation can follow', async ({

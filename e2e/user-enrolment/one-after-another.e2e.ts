@@ -25,6 +25,7 @@ import {
   named,
   openFromSearch,
   pickDuplicate,
+  pickDuplicateOnly,
   submit,
   toggle,
 } from './forms';
@@ -87,6 +88,30 @@ const mishaps: Mishap[] = [
       await pickDuplicate(page, /Zoe Abbott/);
     },
   },
+  ...[false, true].map((isLost): Mishap => ({
+    what: `who was picked, and whose record came ${isLost ? 'at the second try' : 'late'},`,
+    task: 'invite',
+    kinds: ['patient'],
+    play: async (page, platform, kind) => {
+      known[kind](platform);
+      await begin(page, kind);
+      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      await button(page, save).click();
+      const slow = platform.faults.hold('getPatientDetails');
+      const outage = isLost && platform.faults.fail('getPatientDetails', 500);
+      await pickDuplicateOnly(page, /Zoe Abbott/);
+      await slow.hasArrived;
+      // The veil keeps off taps, but no keys.
+      await enter(page, kind, 'Paula Abbott', '01/02/1980');
+      slow.end();
+      if (outage) {
+        await button(page, 'Try again').waitFor();
+        outage.end();
+        await button(page, 'Try again').click();
+      }
+      await expect(button(page, save)).toBeEnabled();
+    },
+  })),
   {
     what: 'who was opened from the search',
     task: 'invite',
@@ -150,6 +175,78 @@ for (const { what, task, kinds, play } of mishaps) {
     });
   }
 }
+
+for (const [what, mobile, typed] of [
+  ['without a number', undefined, ''],
+  ['at the number of the household', '+12125550199', '2125550199'],
+] as const) {
+  test(`the patient after a picked one is invited ${what}, as was typed`, async ({
+    page,
+    platform,
+  }) => {
+    addVirtualPatient(platform.world, { ...zoe, dateOfBirth: '03/07/1950', mobile });
+    await openSignedIn(page, platform, 'scheduler', '/user/invite');
+    await begin(page, 'patient');
+    await enter(page, 'patient', 'Zoe Abbott', '03/07/1950');
+    await fill(page, { "Patient's mobile number": '2125550123' });
+    await button(page, save).click();
+    await pickDuplicate(page, /Zoe Abbott/);
+    await enter(page, 'patient', 'Paula Abbott', '01/02/1980');
+    await fill(page, { "Patient's mobile number": typed });
+    await submit(page, 'Paula Abbott');
+    await closeMessage(page, /was invited|registered and invited/);
+    expect(named(platform, 'Paula Abbott')).toMatchObject([
+      { username: 'paula@mail.test', mobile },
+    ]);
+  });
+}
+
+test('who is picked after somebody else keeps the MRN, and the number its country', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  addVirtualPatient(world, { ...zoe, dateOfBirth: '03/07/1950', mrn: 'MR-1' });
+  const own = { mobile: '+442079460199', mrn: 'MR-2' };
+  const paula = addVirtualPatient(world, {
+    ...{ firstName: 'Paula', lastName: 'Abbott', dateOfBirth: '01/02/1980', siteIds: [7] },
+    ...{ username: 'paula@mail.test', ...own },
+  });
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await begin(page, 'patient');
+  for (const [name, born] of [
+    ['Zoe Abbott', '03/07/1950'],
+    ['Paula Abbott', '01/02/1980'],
+  ]) {
+    await enter(page, 'patient', name, born);
+    await button(page, save).click();
+    await pickDuplicate(page, new RegExp(name));
+  }
+  await submit(page, 'This patient will be invited');
+  await closeMessage(page, 'registered and invited');
+  expect(paula).toMatchObject(own);
+});
+
+test('a colleague after a deleted one gets nothing of theirs', async ({ page, platform }) => {
+  const { faults, world } = platform;
+  addStaff(world, { ...zoe, branchId: world.linkedBranches[0].id, siteIds: [], zip: '10009' });
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await begin(page, 'staff');
+  await enter(page, 'staff', 'Zoe Abbott', '');
+  await button(page, save).click();
+  await pickDuplicate(page, /Zoe Abbott/);
+  const refusal = faults.fail(ApiEndpoints.prescribe, 200, {});
+  await submit(page, 'will be deleted');
+  await closeMessage(page, "We couldn't send the invitation");
+  refusal.end();
+  await enter(page, 'staff', 'Paula Green', '');
+  await button(page, save).click();
+  await answerAlert(page, 'Somebody else');
+  await agreeTo(page, 'Paula Green');
+  await closeMessage(page, 'was invited');
+  const own = { username: 'paula@mail.test', mobile: undefined, zip: undefined };
+  expect(named(platform, 'Paula Green')).toMatchObject([own]);
+});
 
 test('whose invitation is there after all has no part in that of the next colleague', async ({
   page,

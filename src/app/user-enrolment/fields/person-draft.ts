@@ -67,7 +67,7 @@ const shared = [
 /** The draft without what a picked user's record has filled in, where it wasn't changed since. */
 export function withoutPicked<Draft extends object>(
   now: Draft,
-  filled: Draft,
+  filled: Partial<Draft>,
   typed: Draft,
 ): Draft {
   const names = Object.keys(typed) as (keyof Draft & string)[];

@@ -17,6 +17,7 @@ import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
 import { Invitee, isSuccess, refusalOf } from './invitation';
 import { KnownPerson, PersonForm } from './known-person';
+import { identityOf } from './same-person';
 import { SubmissionChain } from './submission-chain';
 
 export interface InviteResult {
@@ -116,7 +117,10 @@ export class InviteUserService {
     const referralCode = await this.chain.getDefaultReferralTokens(invitee.currentInviteTab);
     const isDeleted = referralCode ? await this.known.delete(user) : undefined;
     if (isDeleted === undefined) return false;
-    if (isDeleted) form.inviteUserDetails.set(undefined);
+    if (isDeleted) {
+      form.deleted = identityOf(user);
+      form.inviteUserDetails.set(undefined);
+    }
 
     this.activities.trackActivity({
       type: ActivityNames.manageUserAccess,

@@ -25,6 +25,8 @@ export interface PersonForm {
    * earlier try has stored. Without an id no answer has told whether it did.
    */
   readonly inviteUserDetails: WritableSignal<DuplicateUser | undefined>;
+  /** Whose account has gone for a new invitation. Their details stay in the form until it is sent. */
+  deleted?: Identity;
   /** Takes out of the form what the picked user's record has brought. */
   undoPick?: () => void;
 }
@@ -40,12 +42,14 @@ export class KnownPerson {
   /** At each Submit: forgets whom the form isn't about any more. False if it is to stay as it is. */
   async settle(form: PersonForm, typed: Identity): Promise<boolean> {
     const known = form.inviteUserDetails();
-    if (!known) return true;
-    const userid = known.userid || (await this.lookUp(known));
-    if (userid === undefined) return false;
-    const isMeant = !userid || (await this.dialogs.isAbout(identityOf(known), typed));
+    const userid = known && (known.userid || (await this.lookUp(known)));
+    if (known && userid === undefined) return false;
+    const stored = known && userid ? { ...known, userid } : undefined;
+    const about = stored ? identityOf(stored) : form.deleted;
+    const isMeant = !about || (await this.dialogs.isAbout(about, typed));
     if (isMeant === undefined) return false;
-    form.inviteUserDetails.set(isMeant && userid ? { ...known, userid } : undefined);
+    form.inviteUserDetails.set(isMeant ? stored : undefined);
+    form.deleted &&= isMeant ? typed : undefined;
     if (!isMeant) {
       form.undoPick?.();
       form.undoPick = undefined;

@@ -13,6 +13,7 @@ import type { DelegatedRole, DuplicateUser, WireId } from '../enrolment.records'
 import { emptyPerson, personRules } from '../fields/person-draft';
 import { findRole, injectRoles, isPartnerRole } from '../fields/tenant-roles';
 import type { PersonForm } from '../flows/known-person';
+import type { Identity } from '../flows/same-person';
 import type { DelegateeDraft, PartnerDraft } from './partner-requests';
 
 const { allowEnrollmentInitiation, allowDelegation } = AppConstants.privilegeKey;
@@ -38,6 +39,7 @@ export class PartnerEntry implements PersonForm {
   /** Set again for the next partner, whose form starts at the top like a step. */
   readonly step = signal<'partner' | 'delegatee' | 'review'>('partner', { equal: () => false });
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
+  deleted?: Identity;
   undoPick?: () => void;
   /** The provider's user id, where the clinic knows them already. */
   delegatorId?: WireId;
@@ -107,7 +109,7 @@ export class PartnerEntry implements PersonForm {
 
   reset(): void {
     this.inviteUserDetails.set(undefined);
-    this.undoPick = undefined;
+    this.deleted = this.undoPick = undefined;
     this.delegatorId = undefined;
     this.invitePartnerForm().reset(emptyPartner);
     this.delegatedStaffForm().reset(emptyDelegatee);

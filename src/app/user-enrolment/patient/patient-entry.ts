@@ -4,6 +4,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
 import { isSameRecord } from '../../core/helpers/objects';
+import { pick } from '../../core/helpers/pick';
 import type { UserSite } from '../../core/state/user-data';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type {
@@ -11,11 +12,13 @@ import type {
   PatientContext,
   PatientNewInfo,
   PatientRecord,
+  UserTag,
 } from '../../patients';
 import { birthDateRule } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser, WireId } from '../enrolment.records';
 import { personRules, withoutPicked } from '../fields/person-draft';
 import type { PersonForm } from '../flows/known-person';
+import type { Identity } from '../flows/same-person';
 import {
   ContactDraft,
   HandedPatient,
@@ -58,8 +61,7 @@ export interface EntryStart {
  */
 export class PatientEntry implements PersonForm {
   record: Partial<PatientRecord & PatientNewInfo> | undefined;
-  /** A new patient: nobody was handed over, or the user has put somebody else in their place. */
-  inviteByAddPatient: boolean;
+  private readonly isNew: WritableSignal<boolean>;
   /** A contact is signed up for an existing patient, whose own details stay as they are. */
   readonly inputDisable: boolean;
   /** The record that a save updates. A patient of another branch has none here. */
@@ -81,10 +83,7 @@ export class PatientEntry implements PersonForm {
   /** What the contact list is told about the patient, once they exist. */
   context: PatientContext | undefined;
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
-  undoPick? = () => {
-    const loaded = this.untouched.patient;
-    this.invitePatientForm().value.update((now) => withoutPicked(now, loaded, patientDraftOf()));
-  };
+  deleted?: Identity;
   /** The patient whom the contact is for, where they exist already. */
   patientUid: WireId | undefined;
   /** A new contact whom an earlier try may have stored. */
@@ -103,7 +102,7 @@ export class PatientEntry implements PersonForm {
     const { userCaregiver, regAlternate, editAlternate } = AppConstants;
     const isForeign = record?.tenantid !== undefined && !isSameId(record.tenantid, start.tenantId);
     const isAboutContact = record?.type === regAlternate || record?.type === editAlternate;
-    this.inviteByAddPatient = !record;
+    this.isNew = signal(!record);
     this.inputDisable = record?.type === userCaregiver;
     this.virtualPatientId = (!isForeign && record?.userid) || '';
     this.patientUid = record?.userid;
@@ -140,6 +139,11 @@ export class PatientEntry implements PersonForm {
     );
   }
 
+  /** Nobody was handed over, or the user has put somebody else in their place. */
+  get inviteByAddPatient(): boolean {
+    return this.isNew();
+  }
+
   /** The contact list hands the patient over again, and the next save would undo these tags. */
   keepSavedTags(): void {
     if (!this.context) return;
@@ -161,14 +165,26 @@ export class PatientEntry implements PersonForm {
    */
   renewPatient(latest: PatientDraft, draft: PatientDraft): void {
     this.untouched.patient = latest;
-    this.invitePatientForm().value.set(draft);
+    this.invitePatientForm().reset(draft);
     const { firstName: firstname, lastName: lastname, dob } = latest;
     this.inviteUserDetails.update((known) => known && { ...known, firstname, lastname, dob });
   }
 
-  /** The form is about a new patient by now. */
+  /** The form is about a new patient by now, who has only what was typed for them. */
   forgetKnown(): void {
-    this.inviteByAddPatient = true;
+    const { patient: loaded } = this.untouched;
+    const { siteIds, countryIsoCode, isUserameSameAsEmail } = loaded;
+    const empty = { ...patientDraftOf(), siteIds, countryIsoCode, isUserameSameAsEmail };
+    const isLoaded = ({ tagId }: UserTag) => loaded.tags.some((tag) => tag.tagId === tagId);
+    // Who was typed in may have the same number.
+    const names = Object.keys(loaded) as (keyof PatientDraft)[];
+    const left = names.filter((name) => !this.invitePatientForm[name]().dirty());
+    this.invitePatientForm().value.update((now) => ({
+      ...withoutPicked(now, pick(loaded, ...left), empty),
+      tags: now.tags.filter((tag) => !isLoaded(tag)),
+    }));
+    this.untouched.patient = empty;
+    this.isNew.set(true);
     this.record = this.context = undefined;
     this.virtualPatientId = '';
     this.inviteUserDetails.set(undefined);
@@ -207,9 +223,9 @@ export class PatientEntry implements PersonForm {
     this.inviteUserDetails.update((known) => known && { ...known, username });
   }
 
-  /** For what the app fills in by itself. */
+  /** For what the app fills in by itself. By the reset, only what is typed from now on counts so. */
   fillPatient(change: (draft: PatientDraft) => PatientDraft): void {
-    this.invitePatientForm().value.update(change);
+    this.invitePatientForm().reset(change(this.invitePatientForm().value()));
     this.untouched.patient = change(this.untouched.patient);
   }
 

@@ -8,7 +8,7 @@ import { patientContextOf } from '../../patients';
 import { EnrolmentClient } from '../clients/enrolment-client';
 import { UserClient } from '../clients/user-client';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { withPicked, withoutPicked } from '../fields/person-draft';
+import { withPicked } from '../fields/person-draft';
 import { isUnreachable } from '../fields/required-fields';
 import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
@@ -128,17 +128,13 @@ export class PatientFlows {
   private async take(entry: PatientEntry, picked: DuplicateUser): Promise<void> {
     const { value } = entry.invitePatientForm();
     const typed = value();
-    value.set({
-      ...withPicked(typed, picked),
+    entry.fillPatient((draft) => ({
+      ...withPicked(draft, picked),
       zipCode: picked.zip ?? '',
       dob: formatCalendarDay(picked.dob),
-    });
+    }));
     if (picked.user === AppConstants.virtualUser) entry.virtualPatientId = picked.userid;
-    if (await this.loader.getPatientData(entry, true)) {
-      const filled = value();
-      entry.undoPick = () => value.update((now) => withoutPicked(now, filled, typed));
-      return;
-    }
+    if (await this.loader.getPatientData(entry)) return;
     entry.forgetKnown();
     value.set(typed);
     const params = { name: picked.displayname };

@@ -36,12 +36,11 @@ export class PatientLoader {
   private readonly shared = inject(SharedService);
   private readonly tenant = inject(TenantSettings);
 
-  /**
-   * False where the servers don't show this patient to the user, which no other try would change.
-   * @param isInputNewer a known patient was picked for what the user has typed
-   */
-  async getPatientData(entry: PatientEntry, isInputNewer = false): Promise<boolean> {
+  /** False where the servers don't show this patient to the user, which no other try would change. */
+  async getPatientData(entry: PatientEntry): Promise<boolean> {
     if (!entry.virtualPatientId) return true;
+    // A known patient was picked for what the user had typed.
+    const isInputNewer = entry.inviteByAddPatient;
     entry.recordState.set('loading');
     const latest = await this.answerOf(from(this.fetchLatest(entry)));
     if (!latest) {
@@ -66,9 +65,10 @@ export class PatientLoader {
   async maySave(entry: PatientEntry): Promise<boolean> {
     // Who edits a patient has said whom.
     const isEdited = !entry.start.isInvitePage && !entry.inviteByAddPatient;
-    if (!isEdited && entry.inviteUserDetails()) {
+    const isAbout = () => !!(entry.inviteUserDetails() ?? entry.deleted);
+    if (!isEdited && isAbout()) {
       if (!(await this.known.settle(entry, entry.patientInput().input))) return false;
-      if (!entry.inviteUserDetails()) entry.forgetKnown();
+      if (!isAbout()) entry.forgetKnown();
     }
     if (!entry.virtualPatientId) return true;
     const { loaded, input } = entry.patientInput();
@@ -106,8 +106,9 @@ export class PatientLoader {
     const name = `${stored.firstName ?? ''} ${stored.lastName ?? ''}`;
     const row = await this.searches.findRow(entry.virtualPatientId, name);
     if (row) entry.renewUserName(row);
-    const { isCaregiverSignup, showPrefilled } = entry.patientInput().loaded;
-    const draft = { ...patientDraftOf(row ?? entry.record), isCaregiverSignup, showPrefilled };
+    const { loaded } = entry.patientInput();
+    const { isCaregiverSignup, showPrefilled } = loaded;
+    const draft = { ...(row ? patientDraftOf(row) : loaded), isCaregiverSignup, showPrefilled };
     return { stored, draft: withStored(draft, stored, entry.inputDisable) };
   }
 

@@ -25,6 +25,7 @@ import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { InviteUserService } from '../flows/invite-user-service';
 import { KnownPerson, PersonForm } from '../flows/known-person';
+import type { Identity } from '../flows/same-person';
 import { StaffDraft, emptyStaff, missingOfStaff, passwordValidator } from './staff-draft';
 import { StaffFacts, staffChecks, staffInvitee, virtualStaff } from './staff-requests';
 import { StaffSignUp } from './staff-sign-up';
@@ -68,6 +69,7 @@ export class InviteStaffComponent implements PersonForm {
   /** The identity service has a rule for passwords; the clinic's own sign-in has none. */
   private readonly usesOkta = !!localStorage.getItem(storageKeys.oktaTokenStorage);
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
+  deleted?: Identity;
   undoPick?: () => void;
 
   private untouched = emptyStaff(this.firstSiteIds());
@@ -134,7 +136,7 @@ export class InviteStaffComponent implements PersonForm {
 
   private reset(): void {
     this.inviteUserDetails.set(undefined);
-    this.undoPick = undefined;
+    this.deleted = this.undoPick = undefined;
     this.showEye.set(false);
     this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);

@@ -349,6 +349,8 @@ for (const { name, from, fillIn, send, check, question, deed } of questions) {
     await button(page, send).click();
     await expect(veil(page)).toBeVisible();
     await goBack(page);
+    // A step that is heard after the answer asks a question of its own.
+    await expect(button(page, 'Go on without waiting')).toBeVisible();
     slow.end();
     const alert = page.locator('ion-alert');
     await expect(alert).toContainText(question);

@@ -3,7 +3,7 @@ import { addRoom } from '../../local-platform/areas/messaging/builders';
 import { demoAccounts } from '../../local-platform/world/people';
 import { messageBox } from '../chat-room/composer-box';
 import { enterRoom } from '../chat-room/room-page';
-import { formFrame, openWorklist, tapRow } from '../form-center/form-page';
+import { formFrame, openForm, openWorklist } from '../form-center/form-page';
 import { answerAlert, untilMessagesCanShow } from '../support/alerts';
 import { button } from '../support/controls';
 import { openSignedIn } from '../support/session';
@@ -93,7 +93,7 @@ test('a question about an update waits for a pause', async ({ page, platform }) 
 test('also for one in the answers to a form', async ({ page, platform }) => {
   await page.clock.install();
   await openWorklist(page, platform, 'patient', 'pending');
-  await tapRow(page, 'Weekly symptom check');
+  await openForm(page, 'Weekly symptom check');
   const answer = formFrame(page).getByLabel('How do you feel?');
   const question = await typeThroughQuestion(page, answer);
   await expect(answer).toHaveValue(/^Half a dose\.+ is 6\.25 mg$/);

@@ -13,6 +13,7 @@ import { PushWire } from '../../src/app/core/constants/push-wire';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert } from '../support/alerts';
+import { leavePage } from '../support/controls';
 import { setDeviceTime } from '../support/device-time';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
@@ -224,7 +225,7 @@ test('at night the answer to a masked message and the chat of a visit say the sa
   await setDeviceTime(page, { ...beforeClosing, now: '2027-07-14T19:00:00-07:00' });
 
   await enterRoom(page, platform, 'patient', masked);
-  await page.getByRole('button', { name: 'Reply' }).click();
+  await leavePage(page, () => page.getByRole('button', { name: 'Reply' }).click());
   await expect(page.locator('app-composer-area')).toContainText(
     "If it can't wait, please call us.",
   );

@@ -78,7 +78,7 @@ test('a request and its fields are given up only after one question', async ({
   await leavePage(page, () => page.locator('#send-document').click());
   await expect(page).toHaveURL('/document-center/pending-documents');
 
-  await page.goBack();
+  await leavePage(page, () => page.goBack());
   await closeSources(page);
   await page.locator('#cancel').click();
   await expect(page).toHaveURL('/document-center/request-signature');

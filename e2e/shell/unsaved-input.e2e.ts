@@ -1,13 +1,8 @@
-import type { Page } from '@playwright/test';
 import { answerAlert } from '../support/alerts';
+import { chooseFromMenu } from '../support/controls';
 import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-
-async function chooseFromMenu(page: Page, name: string): Promise<void> {
-  await page.locator('#header-menu-button:visible').click();
-  await page.locator('ion-menu').getByText(name, { exact: true }).click();
-}
 
 test('every way off a page asks before it drops what was typed', async ({ page, platform }) => {
   const phone = await Phone.hold(page, 'android');

@@ -9,7 +9,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
 import { answerAlert, closeMessage } from '../support/alerts';
-import { button, openTab } from '../support/controls';
+import { button, leavePage, openTab } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import {
@@ -154,7 +154,7 @@ for (const [what, label, wrong, right] of [
     const question = page.locator('ion-alert', { hasText: `${wrong} has ended` });
     await expect(question).toContainText(`Invite Zoe Abbott at ${right}?`);
     expect(world.invitations).toEqual([]);
-    await answerAlert(page, 'Invite');
+    await leavePage(page, () => answerAlert(page, 'Invite'));
     await expect(field(page, label)).toHaveValue(right);
     await submit(page, 'Zoe Abbott');
     await closeMessage(page, 'was invited');

@@ -20,6 +20,7 @@ import {
   chooseSite,
   chooseSites,
   chooseTag,
+  field,
   fill,
   fillPatient,
   named,
@@ -184,7 +185,8 @@ for (const [what, mobile, typed] of [
     page,
     platform,
   }) => {
-    addVirtualPatient(platform.world, { ...zoe, dateOfBirth: '03/07/1950', mobile });
+    const born = '03/07/1950';
+    addVirtualPatient(platform.world, { ...zoe, dateOfBirth: born, mobile, mrn: 'MR-1' });
     await openSignedIn(page, platform, 'scheduler', '/user/invite');
     await begin(page, 'patient');
     await enter(page, 'patient', 'Zoe Abbott', '03/07/1950');
@@ -193,10 +195,12 @@ for (const [what, mobile, typed] of [
     await pickDuplicate(page, /Zoe Abbott/);
     await enter(page, 'patient', 'Paula Abbott', '01/02/1980');
     await fill(page, { "Patient's mobile number": typed });
+    await field(page, 'MRN').focus();
+    await page.keyboard.press('Tab');
     await submit(page, 'Paula Abbott');
     await closeMessage(page, /was invited|registered and invited/);
     expect(named(platform, 'Paula Abbott')).toMatchObject([
-      { username: 'paula@mail.test', mobile },
+      { username: 'paula@mail.test', mobile, mrn: undefined },
     ]);
   });
 }

@@ -7,7 +7,9 @@ export class TrimSpacesDirective {
     inject<ElementRef<HTMLInputElement | HTMLTextAreaElement>>(ElementRef).nativeElement;
 
   protected onBlur(): void {
-    this.element.value = this.element.value.trim();
+    const trimmed = this.element.value.trim();
+    if (trimmed === this.element.value) return;
+    this.element.value = trimmed;
     // The form takes the text as if it had been typed.
     this.element.dispatchEvent(new Event('input', { bubbles: true }));
   }

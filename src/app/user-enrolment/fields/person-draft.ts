@@ -1,8 +1,6 @@
-import { FieldTree, SchemaPath } from '@angular/forms/signals';
+import { FieldState, FieldTree, SchemaPath } from '@angular/forms/signals';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
-import { isSameRecord } from '../../core/helpers/objects';
-import { pick } from '../../core/helpers/pick';
 import type { UserTag } from '../../patients';
 import { phoneRule, whenFilled } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser } from '../enrolment.records';
@@ -58,23 +56,33 @@ export function withPicked<Draft extends PersonDraft>(draft: Draft, user: Duplic
   };
 }
 
-/** Of these, the next person may have the same. The country belongs to the number. */
-const shared = [
-  ...['firstName', 'lastName', 'dob', 'countryIsoCode'],
-  ...['isUserameSameAsEmail', 'siteIds', 'roleId'],
-];
+/** A form about one person. Not all of them ask for everything. */
+export type PersonFields = Fields<PersonDraft> & Partial<Fields<OwnDetails>> & ResettableForm;
 
-/** The draft without what a picked user's record has filled in, where it wasn't changed since. */
-export function withoutPicked<Draft extends object>(
-  now: Draft,
-  filled: Partial<Draft>,
-  typed: Draft,
-): Draft {
-  const names = Object.keys(typed) as (keyof Draft & string)[];
-  const left = names.filter(
-    (name) => !shared.includes(name) && isSameRecord([now[name]], [filled[name]]),
-  );
-  return { ...now, ...pick(typed, ...left) };
+type ResettableForm = () => Pick<FieldState<unknown>, 'reset'>;
+
+/** What somebody else has not, even where they have the same role and site. */
+type OwnDetails = Record<
+  'zipCode' | 'mrnForPatient' | 'staffId' | 'relation' | 'contactAlternateContactId',
+  string
+>;
+
+/**
+ * The form goes on with the next person, who has typed over the last one: they keep only what was
+ * typed since the form was reset.
+ */
+export function clearUntyped(form: PersonFields): void {
+  const { countryIsoCode, mobile, email, userName, isUserameSameAsEmail } = form;
+  const { zipCode, mrnForPatient, staffId, relation, contactAlternateContactId } = form;
+  const own = [mobile, email, zipCode, mrnForPatient, staffId, relation, contactAlternateContactId];
+  // A country belongs to its number.
+  if (!mobile().dirty()) countryIsoCode().value.set(emptyPerson.countryIsoCode);
+  for (const field of own) {
+    if (field && !field().dirty()) field().value.set('');
+  }
+  if (userName().dirty()) return;
+  isUserameSameAsEmail().value.set(true);
+  userName().value.set(email().value());
 }
 
 const { emailPattern } = AppConstants.validationPattern;

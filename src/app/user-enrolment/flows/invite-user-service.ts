@@ -1,6 +1,7 @@
 import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
+import { formatCalendarDay } from '../../core/helpers/dates';
 import { Modals } from '../../core/ui/modals';
 import { DuplicatePatientsComponent } from '../duplicates/duplicate-patients-component';
 import type {
@@ -17,7 +18,6 @@ import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
 import { Invitee, isSuccess, refusalOf } from './invitation';
 import { KnownPerson, PersonForm } from './known-person';
-import { identityOf } from './same-person';
 import { SubmissionChain } from './submission-chain';
 
 export interface InviteResult {
@@ -118,7 +118,8 @@ export class InviteUserService {
     const isDeleted = referralCode ? await this.known.delete(user) : undefined;
     if (isDeleted === undefined) return false;
     if (isDeleted) {
-      form.deleted = identityOf(user);
+      const { firstName, lastName, birthDate } = invitee.registerUserData.userInfo;
+      form.deleted = { firstName, lastName, dob: formatCalendarDay(birthDate) };
       form.inviteUserDetails.set(undefined);
     }
 

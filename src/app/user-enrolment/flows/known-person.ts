@@ -11,6 +11,7 @@ import type {
   VirtualUserRequest,
   WireId,
 } from '../enrolment.records';
+import { PersonFields, clearUntyped } from '../fields/person-draft';
 import { removeDeletedUsers } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
@@ -27,8 +28,8 @@ export interface PersonForm {
   readonly inviteUserDetails: WritableSignal<DuplicateUser | undefined>;
   /** Whose account has gone for a new invitation. Their details stay in the form until it is sent. */
   deleted?: Identity;
-  /** Takes out of the form what the picked user's record has brought. */
-  undoPick?: () => void;
+  /** For what a form has of somebody known beside their fields. */
+  forgetKnown?(): void;
 }
 
 /** Keeps a form from storing somebody twice, and from turning them into the next person. */
@@ -40,7 +41,7 @@ export class KnownPerson {
   private readonly settings = inject(EnrolmentSettings);
 
   /** At each Submit: forgets whom the form isn't about any more. False if it is to stay as it is. */
-  async settle(form: PersonForm, typed: Identity): Promise<boolean> {
+  async settle(form: PersonForm, fields: PersonFields, typed: Identity): Promise<boolean> {
     const known = form.inviteUserDetails();
     const userid = known && (known.userid || (await this.lookUp(known)));
     if (known && userid === undefined) return false;
@@ -51,9 +52,11 @@ export class KnownPerson {
     form.inviteUserDetails.set(isMeant ? stored : undefined);
     form.deleted &&= isMeant ? typed : undefined;
     if (!isMeant) {
-      form.undoPick?.();
-      form.undoPick = undefined;
+      clearUntyped(fields);
+      form.forgetKnown?.();
     }
+    // All that it holds is about this person now. What is typed from here on may be the next one's.
+    fields().reset();
     return true;
   }
 

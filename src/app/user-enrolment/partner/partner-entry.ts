@@ -40,7 +40,6 @@ export class PartnerEntry implements PersonForm {
   readonly step = signal<'partner' | 'delegatee' | 'review'>('partner', { equal: () => false });
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
   deleted?: Identity;
-  undoPick?: () => void;
   /** The provider's user id, where the clinic knows them already. */
   delegatorId?: WireId;
 
@@ -109,7 +108,7 @@ export class PartnerEntry implements PersonForm {
 
   reset(): void {
     this.inviteUserDetails.set(undefined);
-    this.deleted = this.undoPick = undefined;
+    this.deleted = undefined;
     this.delegatorId = undefined;
     this.invitePartnerForm().reset(emptyPartner);
     this.delegatedStaffForm().reset(emptyDelegatee);

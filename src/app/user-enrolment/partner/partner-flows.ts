@@ -3,7 +3,7 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { Failures } from '../../core/ui/failures';
 import { UserClient } from '../clients/user-client';
 import type { StaffExistsReply } from '../enrolment.records';
-import { PersonDraft, withPicked, withoutPicked } from '../fields/person-draft';
+import { PersonDraft, withPicked } from '../fields/person-draft';
 import { missingOfPerson, missingSite } from '../fields/required-fields';
 import { findRole } from '../fields/tenant-roles';
 import { AddFlow } from '../flows/add-flow';
@@ -125,7 +125,8 @@ export class PartnerFlows {
 
   private async settlePartner(): Promise<PartnerFacts | undefined> {
     const partner = this.validatePartner()?.partner;
-    const isSettled = partner && (await this.known.settle(this.entry, partner));
+    const { entry, known } = this;
+    const isSettled = partner && (await known.settle(entry, entry.invitePartnerForm, partner));
     return isSettled ? this.validatePartner() : undefined;
   }
 
@@ -134,14 +135,10 @@ export class PartnerFlows {
     const { isFinished, picked } = await this.inviting.invite(entry, partnerInvitee(facts));
     if (isFinished) entry.reset();
     if (picked) {
-      const { value } = entry.invitePartnerForm();
-      const typed = value();
-      value.set(withPicked(typed, picked));
+      entry.invitePartnerForm().value.update((partner) => withPicked(partner, picked));
       entry.changePartnerRole(
         String(findRole(entry.partnerRoles(), picked.tenantRoleId)?.id ?? ''),
       );
-      const filled = value();
-      entry.undoPick = () => value.update((now) => withoutPicked(now, filled, typed));
     }
   }
 }

@@ -92,7 +92,7 @@ export class ContactFlows {
         userId: record?.userid ?? '',
       },
       found: 'MESSAGES.EMAIL_ID_ALREADY_EXISTS',
-      question: entry.inviteByAddPatient
+      question: entry.inviteByAddPatient()
         ? { key: 'MESSAGES.ADD_ALTERNATE_CONTACT_TO_VORABEL', params }
         : savingQuestion(params, [entry.contactInput().loaded.email, contact.email], account),
     });

@@ -26,6 +26,13 @@ export class ContactLoader {
 
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
   async maySave(entry: PatientEntry): Promise<boolean> {
+    const maySave = await this.settle(entry);
+    // What is typed from here on may be the next contact's.
+    if (maySave) entry.caregiverDetailsForm().reset();
+    return maySave;
+  }
+
+  private async settle(entry: PatientEntry): Promise<boolean> {
     const listed = entry.record?.selectedAlternateContact;
     const { loaded, input } = entry.contactInput();
     // A new one may be in the list by now, though no answer came or the invitation failed.
@@ -45,7 +52,7 @@ export class ContactLoader {
     const isMeant = isEdited || (await this.dialogs.isAbout(known, input));
     if (isMeant === undefined) return false;
     if (!isMeant) {
-      entry.forgetContact(known);
+      entry.forgetContact();
       return true;
     }
     if (!listed) {

@@ -113,8 +113,8 @@ export class InvitePatientComponent implements OnChanges {
   stepBack(): boolean {
     const entry = this.entry();
     if (!entry || entry.previousPage()) return !!entry;
-    if (entry.inviteByAddPatient) void entry.cancel();
-    return entry.inviteByAddPatient;
+    if (entry.inviteByAddPatient()) void entry.cancel();
+    return entry.inviteByAddPatient();
   }
 
   /** False when the search shows already. */
@@ -151,7 +151,7 @@ export class InvitePatientComponent implements OnChanges {
     this.searches.forgetRows();
     if (ending === 'invite') return this.openInvitation(entry);
     const { isInvitePage, inviteFromAdd } = entry.start;
-    const leadsBack = !entry.inviteByAddPatient && this.settings.hasAlternateContacts();
+    const leadsBack = !entry.inviteByAddPatient() && this.settings.hasAlternateContacts();
     if (ending === 'contacts' || (leadsBack && (inviteFromAdd || !isInvitePage))) {
       this.openContactList(entry);
     } else if (leadsBack) {

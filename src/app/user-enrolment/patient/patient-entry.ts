@@ -4,7 +4,6 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { isBlank } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
 import { isSameRecord } from '../../core/helpers/objects';
-import { pick } from '../../core/helpers/pick';
 import type { UserSite } from '../../core/state/user-data';
 import { UnsavedInput } from '../../core/ui/unsaved-input';
 import type {
@@ -12,11 +11,10 @@ import type {
   PatientContext,
   PatientNewInfo,
   PatientRecord,
-  UserTag,
 } from '../../patients';
 import { birthDateRule } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { personRules, withoutPicked } from '../fields/person-draft';
+import { clearUntyped, personRules } from '../fields/person-draft';
 import type { PersonForm } from '../flows/known-person';
 import type { Identity } from '../flows/same-person';
 import {
@@ -61,7 +59,8 @@ export interface EntryStart {
  */
 export class PatientEntry implements PersonForm {
   record: Partial<PatientRecord & PatientNewInfo> | undefined;
-  private readonly isNew: WritableSignal<boolean>;
+  /** A new patient: nobody was handed over, or the user has put somebody else in their place. */
+  readonly inviteByAddPatient: WritableSignal<boolean>;
   /** A contact is signed up for an existing patient, whose own details stay as they are. */
   readonly inputDisable: boolean;
   /** The record that a save updates. A patient of another branch has none here. */
@@ -102,7 +101,7 @@ export class PatientEntry implements PersonForm {
     const { userCaregiver, regAlternate, editAlternate } = AppConstants;
     const isForeign = record?.tenantid !== undefined && !isSameId(record.tenantid, start.tenantId);
     const isAboutContact = record?.type === regAlternate || record?.type === editAlternate;
-    this.isNew = signal(!record);
+    this.inviteByAddPatient = signal(!record);
     this.inputDisable = record?.type === userCaregiver;
     this.virtualPatientId = (!isForeign && record?.userid) || '';
     this.patientUid = record?.userid;
@@ -122,7 +121,7 @@ export class PatientEntry implements PersonForm {
         for (const field of [path.firstName, path.lastName, path.dob, path.zipCode]) {
           disabled(field, () => this.inputDisable);
         }
-        disabled(path.mrnForPatient, () => !this.inviteByAddPatient && !this.lacksMrn());
+        disabled(path.mrnForPatient, () => !this.inviteByAddPatient() && !this.lacksMrn());
         for (const field of [path.mobile, path.email, path.userName]) {
           hidden(field, ({ valueOf }) => valueOf(path.isCaregiverSignup));
         }
@@ -137,11 +136,6 @@ export class PatientEntry implements PersonForm {
       },
       { injector },
     );
-  }
-
-  /** Nobody was handed over, or the user has put somebody else in their place. */
-  get inviteByAddPatient(): boolean {
-    return this.isNew();
   }
 
   /** The contact list hands the patient over again, and the next save would undo these tags. */
@@ -165,26 +159,26 @@ export class PatientEntry implements PersonForm {
    */
   renewPatient(latest: PatientDraft, draft: PatientDraft): void {
     this.untouched.patient = latest;
-    this.invitePatientForm().reset(draft);
+    this.invitePatientForm().value.set(draft);
     const { firstName: firstname, lastName: lastname, dob } = latest;
     this.inviteUserDetails.update((known) => known && { ...known, firstname, lastname, dob });
   }
 
-  /** The form is about a new patient by now, who has only what was typed for them. */
+  /** The form is about a new patient by now. */
   forgetKnown(): void {
     const { patient: loaded } = this.untouched;
-    const { siteIds, countryIsoCode, isUserameSameAsEmail } = loaded;
-    const empty = { ...patientDraftOf(), siteIds, countryIsoCode, isUserameSameAsEmail };
-    const isLoaded = ({ tagId }: UserTag) => loaded.tags.some((tag) => tag.tagId === tagId);
-    // Who was typed in may have the same number.
-    const names = Object.keys(loaded) as (keyof PatientDraft)[];
-    const left = names.filter((name) => !this.invitePatientForm[name]().dirty());
+    const { siteIds, tags } = this.invitePatientForm;
     this.invitePatientForm().value.update((now) => ({
-      ...withoutPicked(now, pick(loaded, ...left), empty),
-      tags: now.tags.filter((tag) => !isLoaded(tag)),
+      ...now,
+      tags: tags().dirty() ? now.tags : [],
+      // The last one may have wanted none.
+      enableSmsNotifications: now.enableSmsNotifications || !loaded.enableSmsNotifications,
+      enableEmailNotifications: now.enableEmailNotifications || !loaded.enableEmailNotifications,
     }));
-    this.untouched.patient = empty;
-    this.isNew.set(true);
+    // Whoever is picked next must not move to the last one's site.
+    const site = siteIds().dirty() ? {} : { siteIds: siteIds().value() };
+    this.untouched.patient = { ...patientDraftOf(), ...site };
+    this.inviteByAddPatient.set(true);
     this.record = this.context = undefined;
     this.virtualPatientId = '';
     this.inviteUserDetails.set(undefined);
@@ -203,12 +197,11 @@ export class PatientEntry implements PersonForm {
     this.untouched.contact = this.triedContact ?? this.untouched.contact;
   }
 
-  /** The form is about another contact by now. What is still as it was belongs to the one before. */
-  forgetContact(known: ContactDraft): void {
+  /** The form is about another contact by now. */
+  forgetContact(): void {
     this.record = { ...this.record, selectedAlternateContact: undefined };
     this.triedContact = undefined;
-    const { value } = this.caregiverDetailsForm();
-    value.update((now) => withoutPicked(now, known, contactDraftOf()));
+    clearUntyped(this.caregiverDetailsForm);
   }
 
   /** As `renewPatient`, for a contact who is listed already. */
@@ -223,9 +216,9 @@ export class PatientEntry implements PersonForm {
     this.inviteUserDetails.update((known) => known && { ...known, username });
   }
 
-  /** For what the app fills in by itself. By the reset, only what is typed from now on counts so. */
+  /** For what the app fills in by itself. */
   fillPatient(change: (draft: PatientDraft) => PatientDraft): void {
-    this.invitePatientForm().reset(change(this.invitePatientForm().value()));
+    this.invitePatientForm().value.update(change);
     this.untouched.patient = change(this.untouched.patient);
   }
 

@@ -118,7 +118,7 @@ export class PatientFlows {
     const facts = this.factsOf(entry);
     const { isFinished, picked } = await this.inviting.invite(entry, {
       ...patientInvitee(facts),
-      searchPatientInvite: !entry.inviteByAddPatient,
+      searchPatientInvite: !entry.inviteByAddPatient(),
     });
     if (isFinished) entry.end('back');
     if (picked) await this.take(entry, picked);
@@ -128,6 +128,7 @@ export class PatientFlows {
   private async take(entry: PatientEntry, picked: DuplicateUser): Promise<void> {
     const { value } = entry.invitePatientForm();
     const typed = value();
+    entry.inviteByAddPatient.set(true);
     entry.fillPatient((draft) => ({
       ...withPicked(draft, picked),
       zipCode: picked.zip ?? '',

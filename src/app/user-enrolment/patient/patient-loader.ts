@@ -40,7 +40,7 @@ export class PatientLoader {
   async getPatientData(entry: PatientEntry): Promise<boolean> {
     if (!entry.virtualPatientId) return true;
     // A known patient was picked for what the user had typed.
-    const isInputNewer = entry.inviteByAddPatient;
+    const isInputNewer = entry.inviteByAddPatient();
     entry.recordState.set('loading');
     const latest = await this.answerOf(from(this.fetchLatest(entry)));
     if (!latest) {
@@ -64,12 +64,9 @@ export class PatientLoader {
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
   async maySave(entry: PatientEntry): Promise<boolean> {
     // Who edits a patient has said whom.
-    const isEdited = !entry.start.isInvitePage && !entry.inviteByAddPatient;
-    const isAbout = () => !!(entry.inviteUserDetails() ?? entry.deleted);
-    if (!isEdited && isAbout()) {
-      if (!(await this.known.settle(entry, entry.patientInput().input))) return false;
-      if (!isAbout()) entry.forgetKnown();
-    }
+    const isEdited = !entry.start.isInvitePage && !entry.inviteByAddPatient();
+    const { invitePatientForm: form } = entry;
+    if (!isEdited && !(await this.known.settle(entry, form, form().value()))) return false;
     if (!entry.virtualPatientId) return true;
     const { loaded, input } = entry.patientInput();
     const fetched = await this.failures.answerOf(this.fetchLatest(entry));
@@ -105,6 +102,8 @@ export class PatientLoader {
     if (!stored) return null;
     const name = `${stored.firstName ?? ''} ${stored.lastName ?? ''}`;
     const row = await this.searches.findRow(entry.virtualPatientId, name);
+    // A save would undo what nobody knows of them.
+    if (!row && !entry.record) return null;
     if (row) entry.renewUserName(row);
     const { loaded } = entry.patientInput();
     const { isCaregiverSignup, showPrefilled } = loaded;

@@ -74,6 +74,6 @@ export class PatientStepComponent {
   protected getSiteIds(ids: readonly number[]): void {
     this.entry()
       .invitePatientForm.siteIds()
-      .value.set([...ids]);
+      .controlValue.set([...ids]);
   }
 }

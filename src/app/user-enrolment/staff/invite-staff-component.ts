@@ -12,7 +12,7 @@ import { FieldComponent } from '../../shared-ui/field/field-component';
 import { TrimSpacesDirective } from '../../shared-ui/field/trim-spaces-directive';
 import type { DuplicateUser } from '../enrolment.records';
 import { NameFieldsComponent } from '../fields/name-fields-component';
-import { personRules, withPicked, withoutPicked } from '../fields/person-draft';
+import { personRules, withPicked } from '../fields/person-draft';
 import { ReachFieldsComponent } from '../fields/reach-fields-component';
 import { RoleFieldComponent } from '../fields/role-field-component';
 import { SiteFieldsComponent } from '../fields/site-fields-component';
@@ -70,7 +70,6 @@ export class InviteStaffComponent implements PersonForm {
   private readonly usesOkta = !!localStorage.getItem(storageKeys.oktaTokenStorage);
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
   deleted?: Identity;
-  undoPick?: () => void;
 
   private untouched = emptyStaff(this.firstSiteIds());
   private readonly staff = signal<StaffDraft>(this.untouched);
@@ -85,7 +84,11 @@ export class InviteStaffComponent implements PersonForm {
   });
 
   protected readonly registerUser = oneAtATime(async () => {
-    if (!this.validateStaff() || !(await this.known.settle(this, this.staff()))) return;
+    if (
+      !this.validateStaff() ||
+      !(await this.known.settle(this, this.inviteStaffForm, this.staff()))
+    )
+      return;
     const staff = this.staff();
     const role = findRole(this.staffRoles(), staff.roleId);
     // What the last one's record had filled in may be missing now.
@@ -123,20 +126,17 @@ export class InviteStaffComponent implements PersonForm {
     const { isFinished, picked } = await this.inviting.invite(this, staffInvitee(facts));
     if (isFinished) this.reset();
     if (picked) {
-      const typed = this.staff();
-      const filled = {
-        ...withPicked(typed, picked),
+      this.staff.update((staff) => ({
+        ...withPicked(staff, picked),
         staffId: picked.mrnForStaff ?? '',
         zipCode: picked.zip ?? '',
-      };
-      this.staff.set(filled);
-      this.undoPick = () => this.staff.update((now) => withoutPicked(now, filled, typed));
+      }));
     }
   }
 
   private reset(): void {
     this.inviteUserDetails.set(undefined);
-    this.deleted = this.undoPick = undefined;
+    this.deleted = undefined;
     this.showEye.set(false);
     this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);

@@ -50,7 +50,14 @@ test('a form is downloaded, filled after a start without a network, synced and f
 
   // A page may hand its values over only when it is asked.
   await form.locator('body').evaluate(() => Object.assign(window, { setTimeout: () => 0 }));
+  const isTold = page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        addEventListener('message', ({ data }) => data.hasNewInput && resolve());
+      }),
+  );
   await form.getByLabel('Notes').pressSequentially('Calm');
+  await isTold;
   const timesStored = () => phone.asked('CapacitorSQLite', 'run').length;
   const before = timesStored();
   await page.evaluate(() => {

@@ -8,11 +8,11 @@ import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
   template: `
     <app-switch-row
       label="LABELS.ENABLE_SMS_NOTIFICATION"
-      [(isOn)]="fields().enableSmsNotifications().value"
+      [(isOn)]="fields().enableSmsNotifications().controlValue"
     />
     <app-switch-row
       label="LABELS.ENABLE_EMAIIL_NOTIFICATION"
-      [(isOn)]="fields().enableEmailNotifications().value"
+      [(isOn)]="fields().enableEmailNotifications().controlValue"
     />
   `,
 })

@@ -57,7 +57,9 @@ export function withPicked<Draft extends PersonDraft>(draft: Draft, user: Duplic
 }
 
 /** A form about one person. Not all of them ask for everything. */
-export type PersonFields = Fields<PersonDraft> & Partial<Fields<OwnDetails>> & ResettableForm;
+export type PersonFields = Fields<PersonDraft> &
+  Partial<Fields<OwnDetails & NotificationChoice & { dob: string }>> &
+  ResettableForm;
 
 type ResettableForm = () => Pick<FieldState<unknown>, 'reset'>;
 
@@ -72,16 +74,21 @@ type OwnDetails = Record<
  * typed since the form was reset.
  */
 export function clearUntyped(form: PersonFields): void {
-  const { countryIsoCode, mobile, email, userName, isUserameSameAsEmail } = form;
+  const { countryIsoCode, mobile, email, userName, isUserameSameAsEmail: isSame } = form;
   const { zipCode, mrnForPatient, staffId, relation, contactAlternateContactId } = form;
   const own = [mobile, email, zipCode, mrnForPatient, staffId, relation, contactAlternateContactId];
   // A country belongs to its number.
-  if (!mobile().dirty()) countryIsoCode().value.set(emptyPerson.countryIsoCode);
+  if (!mobile().dirty() && !countryIsoCode().dirty())
+    countryIsoCode().value.set(emptyPerson.countryIsoCode);
   for (const field of own) {
     if (field && !field().dirty()) field().value.set('');
   }
-  if (userName().dirty()) return;
-  isUserameSameAsEmail().value.set(true);
+  for (const choice of [form.enableSmsNotifications, form.enableEmailNotifications]) {
+    if (choice && !choice().dirty()) choice().value.set(true);
+  }
+  const isChosen = isSame().dirty() || userName().dirty();
+  if (isChosen && !isSame().value()) return;
+  isSame().value.set(true);
   userName().value.set(email().value());
 }
 

@@ -46,7 +46,7 @@ export class ReachFieldsComponent {
   readonly country = input<FieldTree<string>>();
 
   private readonly isoCode = computed(
-    () => (this.country() ?? this.fields().countryIsoCode)().value,
+    () => (this.country() ?? this.fields().countryIsoCode)().controlValue,
   );
   protected readonly countryDetails = computed(() => findCountry(undefined, this.isoCode()()));
 

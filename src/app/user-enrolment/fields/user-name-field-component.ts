@@ -31,7 +31,7 @@ export class UserNameFieldComponent {
 
   protected toggleUsernameSameAsEmail(isOn: boolean): void {
     const { email, userName, isUserameSameAsEmail } = this.fields();
-    isUserameSameAsEmail().value.set(isOn);
+    isUserameSameAsEmail().controlValue.set(isOn);
     userName().value.set(isOn ? email().value() : '');
   }
 

@@ -1,7 +1,6 @@
 import { Service, inject } from '@angular/core';
 import { ActivityService } from '../../core/activity/activity-service';
 import { ActivityNames } from '../../core/constants/activity-names';
-import { formatCalendarDay } from '../../core/helpers/dates';
 import { Modals } from '../../core/ui/modals';
 import { DuplicatePatientsComponent } from '../duplicates/duplicate-patients-component';
 import type {
@@ -17,7 +16,7 @@ import { DuplicateCheck } from './duplicate-check';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
 import { Invitee, isSuccess, refusalOf } from './invitation';
-import { KnownPerson, PersonForm } from './known-person';
+import { KnownPerson, PersonForm, beginSending } from './known-person';
 import { SubmissionChain } from './submission-chain';
 
 export interface InviteResult {
@@ -55,6 +54,7 @@ export class InviteUserService {
     if (duplicates) {
       const picked = await this.showInvite(duplicates, invitee.currentInviteTab);
       form.inviteUserDetails.set(picked);
+      if (picked) form.fields().reset();
       return { isFinished: false, picked };
     }
     if (!status) return { isFinished: false };
@@ -113,13 +113,13 @@ export class InviteUserService {
     invitee: Invitee,
     user: DuplicateUser,
   ): Promise<boolean> {
+    const sent = beginSending(form);
     // Without a code no invitation can follow, and the user would be gone for nothing.
     const referralCode = await this.chain.getDefaultReferralTokens(invitee.currentInviteTab);
     const isDeleted = referralCode ? await this.known.delete(user) : undefined;
     if (isDeleted === undefined) return false;
     if (isDeleted) {
-      const { firstName, lastName, birthDate } = invitee.registerUserData.userInfo;
-      form.deleted = { firstName, lastName, dob: formatCalendarDay(birthDate) };
+      form.sentLast = sent;
       form.inviteUserDetails.set(undefined);
     }
 

@@ -26,10 +26,24 @@ export interface PersonForm {
    * earlier try has stored. Without an id no answer has told whether it did.
    */
   readonly inviteUserDetails: WritableSignal<DuplicateUser | undefined>;
-  /** Whose account has gone for a new invitation. Their details stay in the form until it is sent. */
-  deleted?: Identity;
+  readonly fields: PersonFields;
+  /**
+   * Who was sent last, and still fills the form: their invitation has failed, or no answer has come.
+   * They may be nobody whose record it changes.
+   */
+  sentLast?: Identity;
   /** For what a form has of somebody known beside their fields. */
   forgetKnown?(): void;
+}
+
+function identityIn({ firstName, lastName, dob }: PersonFields): Identity {
+  return { firstName: firstName().value(), lastName: lastName().value(), dob: dob?.().value() };
+}
+
+/** All that the form holds is about this person. What is typed from here on may be the next one's. */
+export function beginSending({ fields }: PersonForm): Identity {
+  fields().reset();
+  return identityIn(fields);
 }
 
 /** Keeps a form from storing somebody twice, and from turning them into the next person. */
@@ -41,30 +55,31 @@ export class KnownPerson {
   private readonly settings = inject(EnrolmentSettings);
 
   /** At each Submit: forgets whom the form isn't about any more. False if it is to stay as it is. */
-  async settle(form: PersonForm, fields: PersonFields, typed: Identity): Promise<boolean> {
+  async settle(form: PersonForm): Promise<boolean> {
     const known = form.inviteUserDetails();
     const userid = known && (known.userid || (await this.lookUp(known)));
     if (known && userid === undefined) return false;
     const stored = known && userid ? { ...known, userid } : undefined;
-    const about = stored ? identityOf(stored) : form.deleted;
+    const about = stored ? identityOf(stored) : form.sentLast;
+    // Read only now: people type on while the app looks somebody up.
+    const typed = identityIn(form.fields);
     const isMeant = !about || (await this.dialogs.isAbout(about, typed));
     if (isMeant === undefined) return false;
     form.inviteUserDetails.set(isMeant ? stored : undefined);
-    form.deleted &&= isMeant ? typed : undefined;
+    form.sentLast &&= isMeant ? typed : undefined;
     if (!isMeant) {
-      clearUntyped(fields);
+      clearUntyped(form.fields);
       form.forgetKnown?.();
     }
-    // All that it holds is about this person now. What is typed from here on may be the next one's.
-    fields().reset();
     return true;
   }
 
   async save(
-    { inviteUserDetails }: PersonForm,
+    form: PersonForm,
     request: VirtualUserRequest,
     context?: HttpContext,
   ): Promise<VirtualUserReply | undefined> {
+    const { inviteUserDetails } = form;
     const known = inviteUserDetails();
     const tenantid = this.settings.user()?.tenantId ?? '';
     const isVirtual =
@@ -75,9 +90,12 @@ export class KnownPerson {
       ownId && !request.virtualPatientId
         ? { ...withoutUnseen(request, known), virtualPatientId: ownId }
         : request;
+    const sent = beginSending(form);
     const reply = await this.failures.answerOf(this.users.createVirtualUser(payload, context));
+    if (reply && !isSuccess(reply)) return reply;
+    form.sentLast = sent;
     // Who was there before isn't this form's to change.
-    if (reply && (!isSuccess(reply) || (!id && existedAlready(reply)))) return reply;
+    if (reply && !id && existedAlready(reply)) return reply;
     const { firstname, lastname, dob, email: username, cell: mobile } = request;
     inviteUserDetails.set({
       ...known,

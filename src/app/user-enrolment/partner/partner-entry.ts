@@ -39,7 +39,7 @@ export class PartnerEntry implements PersonForm {
   /** Set again for the next partner, whose form starts at the top like a step. */
   readonly step = signal<'partner' | 'delegatee' | 'review'>('partner', { equal: () => false });
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
-  deleted?: Identity;
+  sentLast?: Identity;
   /** The provider's user id, where the clinic knows them already. */
   delegatorId?: WireId;
 
@@ -47,6 +47,7 @@ export class PartnerEntry implements PersonForm {
     personRules(path);
     hidden(path.userName, () => !this.isInvitePage);
   });
+  readonly fields = this.invitePartnerForm;
   readonly delegatedStaffForm = form(signal(emptyDelegatee), (path) => personRules(path));
 
   readonly partnerRoles = injectRoles(allowEnrollmentInitiation, isPartnerRole);
@@ -108,7 +109,7 @@ export class PartnerEntry implements PersonForm {
 
   reset(): void {
     this.inviteUserDetails.set(undefined);
-    this.deleted = undefined;
+    this.sentLast = undefined;
     this.delegatorId = undefined;
     this.invitePartnerForm().reset(emptyPartner);
     this.delegatedStaffForm().reset(emptyDelegatee);

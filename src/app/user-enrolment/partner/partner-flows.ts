@@ -125,8 +125,7 @@ export class PartnerFlows {
 
   private async settlePartner(): Promise<PartnerFacts | undefined> {
     const partner = this.validatePartner()?.partner;
-    const { entry, known } = this;
-    const isSettled = partner && (await known.settle(entry, entry.invitePartnerForm, partner));
+    const isSettled = partner && (await this.known.settle(this.entry));
     return isSettled ? this.validatePartner() : undefined;
   }
 

@@ -99,6 +99,7 @@ export class ContactFlows {
     if (!isConfirmed) return;
 
     const listed = entry.record?.selectedAlternateContact;
+    entry.noteSentContact();
     const reply = await this.failures.answerOf(
       this.links.createAlternateContact({
         ...contactFields(contact),
@@ -110,8 +111,8 @@ export class ContactFlows {
         patientId,
       }),
     );
-    entry.triedContact = reply ? undefined : contact;
     if (!reply) return;
+    entry.triedContact = undefined;
     if (reply.alternateUserExists) return void this.dialogs.warnOfDuplicateContact(contact);
     this.trackSave(isSuccess(reply), contact.email);
     if (!isSuccess(reply)) return this.dialogs.tell(refusalOf(reply));
@@ -186,8 +187,8 @@ export class ContactFlows {
   /** The patient's save brings the contact along. */
   private async createAndSend(entry: PatientEntry, invitee: Invitee): Promise<boolean> {
     const known = entry.inviteUserDetails();
-    const bringsContact = !!invitee.virtualUser.alternateContacts;
-    entry.triedContact = bringsContact ? entry.caregiverDetailsForm().value() : undefined;
+    entry.triedContact = undefined;
+    if (invitee.virtualUser.alternateContacts) entry.noteSentContact();
     const isFinished = await this.inviting.createAndSend(entry, invitee, {
       saved: () => entry.keepSavedTags(),
       refused: (reply) => {

@@ -26,19 +26,14 @@ export class ContactLoader {
 
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
   async maySave(entry: PatientEntry): Promise<boolean> {
-    const maySave = await this.settle(entry);
-    // What is typed from here on may be the next contact's.
-    if (maySave) entry.caregiverDetailsForm().reset();
-    return maySave;
-  }
-
-  private async settle(entry: PatientEntry): Promise<boolean> {
     const listed = entry.record?.selectedAlternateContact;
     const { loaded, input } = entry.contactInput();
     // A new one may be in the list by now, though no answer came or the invitation failed.
     const known = entry.triedContact ?? (listed && loaded);
     const patientId = listed?.patientId ?? entry.patientUid ?? entry.inviteUserDetails()?.userid;
-    if (!known || !patientId) return true;
+    if (!known) return true;
+    // Their patient was somebody else.
+    if (!patientId) return (await this.isMeant(entry, known)) !== undefined;
     const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(patientId));
     if (!rows) return false;
     const row = rows.find((one) =>
@@ -48,13 +43,8 @@ export class ContactLoader {
       if (listed) this.dialogs.tell({ key: 'MESSAGES.CONTACT_IS_GONE' });
       return !listed;
     }
-    const isEdited = entry.record?.type === AppConstants.editAlternate;
-    const isMeant = isEdited || (await this.dialogs.isAbout(known, input));
-    if (isMeant === undefined) return false;
-    if (!isMeant) {
-      entry.forgetContact();
-      return true;
-    }
+    const isMeant = await this.isMeant(entry, known);
+    if (!isMeant) return isMeant === false;
     if (!listed) {
       entry.goOnWith(row);
       return true;
@@ -63,5 +53,13 @@ export class ContactLoader {
     const merged = await this.concurrent.merge({ loaded, input, latest, ...contactFieldNames });
     if (merged) entry.renewContact(latest, merged);
     return !!merged;
+  }
+
+  /** Forgets a known contact whom the form isn't about any more; nothing if the question is closed. */
+  private async isMeant(entry: PatientEntry, known: ContactDraft): Promise<boolean | undefined> {
+    const isEdited = entry.record?.type === AppConstants.editAlternate;
+    const isMeant = isEdited || (await this.dialogs.isAbout(known, entry.contactInput().input));
+    if (isMeant === false) entry.forgetContact();
+    return isMeant;
   }
 }

@@ -14,7 +14,7 @@ import type {
 } from '../../patients';
 import { birthDateRule } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser, WireId } from '../enrolment.records';
-import { clearUntyped, personRules } from '../fields/person-draft';
+import { PersonFields, clearUntyped, personRules } from '../fields/person-draft';
 import type { PersonForm } from '../flows/known-person';
 import type { Identity } from '../flows/same-person';
 import {
@@ -82,7 +82,7 @@ export class PatientEntry implements PersonForm {
   /** What the contact list is told about the patient, once they exist. */
   context: PatientContext | undefined;
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
-  deleted?: Identity;
+  sentLast?: Identity;
   /** The patient whom the contact is for, where they exist already. */
   patientUid: WireId | undefined;
   /** A new contact whom an earlier try may have stored. */
@@ -138,6 +138,10 @@ export class PatientEntry implements PersonForm {
     );
   }
 
+  get fields(): PersonFields {
+    return this.invitePatientForm;
+  }
+
   /** The contact list hands the patient over again, and the next save would undo these tags. */
   keepSavedTags(): void {
     if (!this.context) return;
@@ -166,15 +170,8 @@ export class PatientEntry implements PersonForm {
 
   /** The form is about a new patient by now. */
   forgetKnown(): void {
-    const { patient: loaded } = this.untouched;
     const { siteIds, tags } = this.invitePatientForm;
-    this.invitePatientForm().value.update((now) => ({
-      ...now,
-      tags: tags().dirty() ? now.tags : [],
-      // The last one may have wanted none.
-      enableSmsNotifications: now.enableSmsNotifications || !loaded.enableSmsNotifications,
-      enableEmailNotifications: now.enableEmailNotifications || !loaded.enableEmailNotifications,
-    }));
+    if (!tags().dirty()) tags().value.set([]);
     // Whoever is picked next must not move to the last one's site.
     const site = siteIds().dirty() ? {} : { siteIds: siteIds().value() };
     this.untouched.patient = { ...patientDraftOf(), ...site };
@@ -191,6 +188,12 @@ export class PatientEntry implements PersonForm {
     return { loaded: this.untouched.contact, input: this.caregiverDetailsForm().value() };
   }
 
+  /** An answer that gets lost doesn't tell whether they were stored. */
+  noteSentContact(): void {
+    this.triedContact = this.caregiverDetailsForm().value();
+    this.caregiverDetailsForm().reset();
+  }
+
   /** The contact was stored after all, and is changed from now on. */
   goOnWith(contact: AlternateContact): void {
     this.record = { ...this.record, selectedAlternateContact: contact };
@@ -200,7 +203,7 @@ export class PatientEntry implements PersonForm {
   /** The form is about another contact by now. */
   forgetContact(): void {
     this.record = { ...this.record, selectedAlternateContact: undefined };
-    this.triedContact = undefined;
+    this.triedContact = this.alternateContactId = undefined;
     clearUntyped(this.caregiverDetailsForm);
   }
 

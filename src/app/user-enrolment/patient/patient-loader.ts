@@ -65,8 +65,7 @@ export class PatientLoader {
   async maySave(entry: PatientEntry): Promise<boolean> {
     // Who edits a patient has said whom.
     const isEdited = !entry.start.isInvitePage && !entry.inviteByAddPatient();
-    const { invitePatientForm: form } = entry;
-    if (!isEdited && !(await this.known.settle(entry, form, form().value()))) return false;
+    if (!isEdited && !(await this.known.settle(entry))) return false;
     if (!entry.virtualPatientId) return true;
     const { loaded, input } = entry.patientInput();
     const fetched = await this.failures.answerOf(this.fetchLatest(entry));

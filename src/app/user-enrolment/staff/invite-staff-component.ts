@@ -69,7 +69,7 @@ export class InviteStaffComponent implements PersonForm {
   /** The identity service has a rule for passwords; the clinic's own sign-in has none. */
   private readonly usesOkta = !!localStorage.getItem(storageKeys.oktaTokenStorage);
   readonly inviteUserDetails = signal<DuplicateUser | undefined>(undefined);
-  deleted?: Identity;
+  sentLast?: Identity;
 
   private untouched = emptyStaff(this.firstSiteIds());
   private readonly staff = signal<StaffDraft>(this.untouched);
@@ -83,12 +83,10 @@ export class InviteStaffComponent implements PersonForm {
     );
   });
 
+  readonly fields = this.inviteStaffForm;
+
   protected readonly registerUser = oneAtATime(async () => {
-    if (
-      !this.validateStaff() ||
-      !(await this.known.settle(this, this.inviteStaffForm, this.staff()))
-    )
-      return;
+    if (!this.validateStaff() || !(await this.known.settle(this))) return;
     const staff = this.staff();
     const role = findRole(this.staffRoles(), staff.roleId);
     // What the last one's record had filled in may be missing now.
@@ -136,7 +134,7 @@ export class InviteStaffComponent implements PersonForm {
 
   private reset(): void {
     this.inviteUserDetails.set(undefined);
-    this.deleted = undefined;
+    this.sentLast = undefined;
     this.showEye.set(false);
     this.untouched = emptyStaff(this.firstSiteIds());
     this.inviteStaffForm().reset(this.untouched);

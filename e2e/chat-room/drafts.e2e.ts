@@ -10,6 +10,7 @@ import { leavePage } from '../support/controls';
 import { signOut } from '../support/sign-in';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
+import { choose } from './action-steps';
 import { attachFiles, chooseFromMenu, messageBox, tapSend, writeMessage } from './composer-box';
 import {
   changeRoom,
@@ -267,8 +268,8 @@ test('a filter that fails leaves the room as it was, to be tried again', async (
   await messageBox(page).fill('Dear Maria');
   const filterByPriority = async () => {
     await page.getByRole('button', { name: 'Filter messages' }).click();
-    await page.getByRole('button', { name: 'Priority' }).click();
-    await page.getByRole('button', { name: 'High', exact: true }).click();
+    await choose(page, 'Priority');
+    await choose(page, 'High');
   };
   const outage = platform.faults.fail(ApiEndpoints.getChatMessages, 500);
   await filterByPriority();

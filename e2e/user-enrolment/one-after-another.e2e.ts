@@ -231,6 +231,30 @@ test('who is picked after somebody else keeps the MRN, and the number its countr
   expect(paula).toMatchObject(own);
 });
 
+test('who is typed while the app looks for the last one does not take their place', async ({
+  page,
+  platform,
+}) => {
+  const { faults } = platform;
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await begin(page, 'staff');
+  await enter(page, 'staff', 'Zoe Abbott', '');
+  faults.loseReply(ApiEndpoints.saveVirtualUser);
+  await submit(page, 'will be added');
+  await closeMessage(page, 'may have worked');
+  const slow = faults.hold(ApiEndpoints.checkStaffExist);
+  await button(page, save).click();
+  await slow.hasArrived;
+  await enter(page, 'staff', 'Paula Green', '');
+  slow.end();
+  await expect(page.locator('ion-alert')).toContainText('Zoe Abbott becomes Paula Green.');
+  await answerAlert(page, 'Somebody else');
+  await agreeTo(page, 'Paula Green');
+  await closeMessage(page, 'was added');
+  expect(named(platform, 'Zoe Abbott')).toMatchObject([{ username: 'zoe@mail.test' }]);
+  expect(named(platform, 'Paula Green')).toMatchObject([{ username: 'paula@mail.test' }]);
+});
+
 test('a colleague after a deleted one gets nothing of theirs', async ({ page, platform }) => {
   const { faults, world } = platform;
   addStaff(world, { ...zoe, branchId: world.linkedBranches[0].id, siteIds: [], zip: '10009' });
@@ -451,6 +475,7 @@ for (const { what, play, name } of contacts) {
     platform,
   }) => {
     await openSignedIn(page, platform, 'scheduler', '/user/invite');
+    for (const one of named(platform, name)) one.optedOutOf = ['sms'];
     await play(page, platform);
     const before = structuredClone(named(platform, name));
     expect(before).toHaveLength(1);
@@ -464,7 +489,7 @@ for (const { what, play, name } of contacts) {
     expect(named(platform, name)).toEqual(before);
     const { patientIds } = before[0];
     expect(named(platform, 'Paula Moss')).toMatchObject([
-      { username: 'paula@mail.test', mobile: undefined, patientIds },
+      { username: 'paula@mail.test', mobile: undefined, optedOutOf: [], patientIds },
     ]);
   });
 }

@@ -255,6 +255,43 @@ test('who is typed while the app looks for the last one does not take their plac
   expect(named(platform, 'Paula Green')).toMatchObject([{ username: 'paula@mail.test' }]);
 });
 
+test('a colleague does not get the password of the last one, whose answer was lost', async ({
+  page,
+  platform,
+}) => {
+  await openSignedIn(page, platform, 'scheduler', '/user/add');
+  await begin(page, 'staff');
+  await enter(page, 'staff', 'Zoe Abbott', '');
+  await toggle(page, 'Create a password').check();
+  await fill(page, { Password: 'first-Day-1', 'Repeat the password': 'first-Day-1' });
+  platform.faults.loseReply(ApiEndpoints.signupApi);
+  await submit(page, 'Zoe Abbott');
+  await closeMessage(page, 'may have worked');
+  await enter(page, 'staff', 'Paula Green', '');
+  await button(page, save).click();
+  await answerAlert(page, 'Somebody else');
+  await closeMessage(page, /password/);
+  await expect(field(page, 'Password')).toHaveValue('');
+  expect(named(platform, 'Paula Green')).toEqual([]);
+});
+
+test('an enrolled contact who is typed over a listed one is asked', async ({ page, platform }) => {
+  const { world } = platform;
+  const jon = { firstName: 'Jon', lastName: 'Moss', username: 'jon@mail.test' };
+  addContact(world, [world.person(104)], { ...jon, account: 'active' });
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await openFromSearch(page, 'Nora', 'Invite alternate contact');
+  await button(page, /Sophie Whitaker/).click();
+  await button(page, 'Next').click();
+  await enterContact(page, 'Jon');
+  await button(page, 'Next').click();
+  await button(page, 'Submit').click();
+  await answerAlert(page, 'Somebody else');
+  await agreeTo(page, 'is enrolled already');
+  await closeMessage(page, /asked|invited/);
+  expect(world.linkRequests).toHaveLength(1);
+});
+
 test('a colleague after a deleted one gets nothing of theirs', async ({ page, platform }) => {
   const { faults, world } = platform;
   addStaff(world, { ...zoe, branchId: world.linkedBranches[0].id, siteIds: [], zip: '10009' });

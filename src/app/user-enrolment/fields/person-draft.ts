@@ -65,7 +65,8 @@ type ResettableForm = () => Pick<FieldState<unknown>, 'reset'>;
 
 /** What somebody else has not, even where they have the same role and site. */
 type OwnDetails = Record<
-  'zipCode' | 'mrnForPatient' | 'staffId' | 'relation' | 'contactAlternateContactId',
+  | ('zipCode' | 'mrnForPatient' | 'staffId' | 'relation' | 'contactAlternateContactId')
+  | ('password' | 'confirmPassword'),
   string
 >;
 
@@ -76,7 +77,8 @@ type OwnDetails = Record<
 export function clearUntyped(form: PersonFields): void {
   const { countryIsoCode, mobile, email, userName, isUserameSameAsEmail: isSame } = form;
   const { zipCode, mrnForPatient, staffId, relation, contactAlternateContactId } = form;
-  const own = [mobile, email, zipCode, mrnForPatient, staffId, relation, contactAlternateContactId];
+  const ids = [mrnForPatient, staffId, contactAlternateContactId];
+  const own = [mobile, email, zipCode, relation, ...ids, form.password, form.confirmPassword];
   // A country belongs to its number.
   if (!mobile().dirty() && !countryIsoCode().dirty())
     countryIsoCode().value.set(emptyPerson.countryIsoCode);

@@ -203,8 +203,12 @@ export class PatientEntry implements PersonForm {
   /** The form is about another contact by now. */
   forgetContact(): void {
     this.record = { ...this.record, selectedAlternateContact: undefined };
-    this.triedContact = this.alternateContactId = undefined;
+    this.triedContact = undefined;
+    const { userName } = this.caregiverDetailsForm;
+    const before = userName().value();
     clearUntyped(this.caregiverDetailsForm);
+    // The enrolled contact was found by it.
+    if (userName().value() !== before) this.alternateContactId = undefined;
   }
 
   /** As `renewPatient`, for a contact who is listed already. */

@@ -24,7 +24,7 @@ import { AddFlow } from '../flows/add-flow';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
 import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { InviteUserService } from '../flows/invite-user-service';
-import { KnownPerson, PersonForm } from '../flows/known-person';
+import { KnownPerson, PersonForm, beginSending } from '../flows/known-person';
 import type { Identity } from '../flows/same-person';
 import { StaffDraft, emptyStaff, missingOfStaff, passwordValidator } from './staff-draft';
 import { StaffFacts, staffChecks, staffInvitee, virtualStaff } from './staff-requests';
@@ -115,9 +115,14 @@ export class InviteStaffComponent implements PersonForm {
 
   private async addStaff(facts: StaffFacts): Promise<void> {
     const isAdded = facts.staff.createPassword
-      ? (await this.addFlow.confirm(staffChecks(facts))) && (await this.accounts.signUp(facts))
+      ? (await this.addFlow.confirm(staffChecks(facts))) && (await this.signUp(facts))
       : await this.addFlow.add(this, staffChecks(facts), virtualStaff(facts));
     if (isAdded) this.reset();
+  }
+
+  private signUp(facts: StaffFacts): Promise<boolean> {
+    this.sentLast = beginSending(this);
+    return this.accounts.signUp(facts);
   }
 
   private async inviteStaff(facts: StaffFacts): Promise<void> {

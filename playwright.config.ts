@@ -25,8 +25,6 @@ export default defineConfig({
   use: {
     actionTimeout: timeoutMs,
     viewport: { width: 390, height: 844 },
-    // Filming each test takes a third of its time, and keeping the page's states a tenth.
-    trace: { mode: 'retain-on-failure', screenshots: false, snapshots: false },
     // It would fetch the whole app in each test; a test about it allows it for itself.
     serviceWorkers: 'block',
     launchOptions: {

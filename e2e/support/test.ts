@@ -6,11 +6,19 @@ import { prepareContext } from './context';
 
 export { expect };
 
+/** The type for a fixture that exists already doesn't know that it can be an option. */
+const workerOption = { scope: 'worker', option: true } as const;
+
 /**
  * Each test has servers of its own, so that tests share nothing and run side by side. What the app
  * sent must be fit for its servers, whatever the test was about.
  */
 export const test = base.extend<{ build: string; platform: RunningPlatform; otherDevices: void }>({
+  /**
+   * Filming each test takes a third of its time, and keeping the page's states a tenth. `--trace on`
+   * replaces all of this, but of a value in the configuration only the mode.
+   */
+  trace: [{ mode: 'retain-on-failure', screenshots: false, snapshots: false }, workerOption],
   /** The browser outlives the test, and an app that was left open keeps calling its servers. */
   otherDevices: [
     async ({ browser }, use) => {

@@ -251,7 +251,8 @@ test('at night the answer to a masked message and the chat of a visit say the sa
   switchOn(world, ConfigKeys.restrictToBranchHour);
   await openVisitChat();
   await expect(chat).toContainText('You can still finish your message');
-  await chat.getByRole('textbox').fill('It does not stop');
+  await chat.getByRole('textbox').fill('');
+  await chat.getByRole('textbox').pressSequentially('It does not stop');
   await chat.getByRole('textbox').press('Enter');
   await expect(chat).toContainText('You can write to us again when we open.');
   await expect(chat.getByRole('textbox')).toHaveCount(0);

@@ -1,4 +1,4 @@
-import { Injectable, computed, inject, linkedSignal } from '@angular/core';
+import { Injectable, computed, inject } from '@angular/core';
 import { Subject } from 'rxjs';
 import { MessagePriority } from '../../core/constants/app-constants';
 import { isAtDesk } from '../../core/helpers/at-desk';
@@ -12,6 +12,7 @@ import { RoomHistory } from '../history/room-history';
 import { RoomMembers } from '../members/room-members';
 import { Room } from '../page/room';
 import { Urgency } from '../reply-window/urgency';
+import { begunMessage } from './begun-message';
 import {
   formatMessage,
   getMentionedUsers,
@@ -43,11 +44,7 @@ export class Draft {
   readonly resumed$ = new Subject<void>();
 
   private readonly hasContent = computed(() => this.draft.hasContent());
-  private readonly begun = linkedSignal<boolean, boolean>({
-    source: this.hasContent,
-    computation: (hasContent, before) => hasContent || !!before?.value,
-  });
-  /** Also while its writer has emptied the box to begin anew. */
+  private readonly begun = begunMessage(this.hasContent);
   readonly isBegun = this.begun.asReadonly();
 
   write(message: string): void {

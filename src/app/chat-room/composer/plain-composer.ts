@@ -14,6 +14,7 @@ import { MessageCenterService } from '../../message-center';
 import { RoomChannel } from '../channel/room-channel';
 import { ReplyNotice } from '../reply-window/reply-notice';
 import { ReplyWindow } from '../reply-window/reply-window';
+import { begunMessage } from './begun-message';
 import { RoomDrafts } from './room-drafts';
 
 /**
@@ -41,7 +42,8 @@ export class PlainComposer {
   protected readonly messageCenterService = inject(MessageCenterService);
   /** What is half written waits here for the next time. */
   protected readonly draft = computed(() => this.drafts.of(this.roomId(), 'visit'));
-  protected readonly isWriting = computed(() => this.draft().hasContent());
+  private readonly hasContent = computed(() => this.draft().hasContent());
+  protected readonly isWriting = begunMessage(this.hasContent);
   protected readonly mayWrite = computed(
     () => this.isWriting() || !this.replyWindow.isEnabledDoNotReplySection(),
   );
@@ -59,6 +61,10 @@ export class PlainComposer {
     });
   }
 
+  protected leave(): void {
+    this.isWriting.set(this.hasContent());
+  }
+
   protected onKey(event: KeyboardEvent): void {
     if (!sendsMessage(event)) return;
     event.preventDefault();
@@ -67,6 +73,8 @@ export class PlainComposer {
 
   protected sendMessage(): void {
     const draft = this.draft();
-    if (this.send()(draft.message())) draft.write({ message: '' });
+    if (!this.send()(draft.message())) return;
+    draft.write({ message: '' });
+    this.isWriting.set(false);
   }
 }

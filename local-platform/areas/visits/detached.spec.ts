@@ -111,19 +111,27 @@ it('keeps what has begun, whatever becomes of its series', async () => {
   expect(calendar()).toEqual(['04T09 34 21']);
 });
 
-it('splits a series without losing an answer', async () => {
-  await answerAndMove();
-  const rule = { repeatType: 'daily', repeatInterval: 1, until: '2099-03-08T10:00Z' };
+/** From the 4th on, another nurse has the series. */
+async function handOver(until = '08', tries = 1) {
+  const rule = { repeatType: 'daily', repeatInterval: 1, until: `2099-03-${until}T10:00Z` };
   const { data } = await send('scheduler', 'POST', 'visits', {
     ...{ patientId: '61', visitTitle: series.title, visitType: '1', staffConfirmation: '2' },
     ...{ startAt: '2099-03-04T09:00Z', endAt: '2099-03-04T10:00Z', assignedTo: ['38'], ...rule },
   });
-  await put('scheduler', { until: '2099-03-03T10:00Z' });
+  for (let at = 0; at < tries; at += 1) await put('scheduler', { until: '2099-03-03T10:00Z' });
   const link = await send('scheduler', 'PUT', '/coreservice/api/visits/mapping/old-to-new-series', {
     newSeriesId: data.visitId,
     oldSeriesId: series.id,
   });
   expect(link).toEqual({});
+}
+
+it.each([
+  ['at once', 1],
+  ['at a second try, as the first reply was lost', 2],
+])('splits a series without losing an answer, %s', async (_, tries) => {
+  await answerAndMove();
+  await handOver('08', tries);
   const { world } = platform;
   const news = world.mailbox.of(world.person(34)).map(({ text }) => text);
   expect(news.at(-1)).toContain('from 03/04/2099 9:00 AM on');
@@ -133,6 +141,19 @@ it('splits a series without losing an answer', async () => {
     ...['02T09 34 20', '03T09 34 20', '04T09 38 11', '05T09 38 10'],
     ...['07T09 38 10', '07T18 38 10', '08T09 38 10'],
   ]);
+});
+
+it.each([
+  ['goes with what lies behind its new end', '07', '07T11', '05', '04 05'],
+  ['also with what was moved there', '05', '07T18', '05', '04'],
+  ['but keeps what was moved away from there', '07', '05T18', '05', '04 05 05'],
+  ['and what always lay behind its end', '08', '10T09', '08', '04 05 06 07 10'],
+])('a series that is handed over %s', async (_, from, to, until, days) => {
+  const span = { startAt: `2099-03-${to}:00Z`, endAt: `2099-03-${to}:30Z` };
+  await put('scheduler', { ...single(from), ...span });
+  await handOver(until);
+  const theirs = calendar().filter((visit) => visit.includes(' 38 '));
+  expect(theirs.map((visit) => visit.slice(0, 2)).join(' ')).toBe(days);
 });
 
 // Each of them twice: the first answer may have been lost on its way.

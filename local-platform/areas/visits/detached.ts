@@ -30,6 +30,8 @@ function spanOn(date: string, series: Visit): Span {
   return { start, end: addMinutes(start, minutesOf(series)) };
 }
 
+const lastDayOf = ({ repeat, start }: Visit) => repeat?.until ?? dateOf(start);
+
 /** Whether the rule of the series has the day, however soon it ends. */
 function hasDay({ repeat, ...series }: Visit, date: string): boolean {
   const uncut = { ...series, repeat: repeat && { ...repeat, until: date }, exceptions: [] };
@@ -94,9 +96,10 @@ export function changeOccurrences(
   after: Visit,
   user: Person,
 ): void {
-  const lastDay = after.repeat?.until ?? dateOf(after.start);
-  const isShorter = !!before.repeat && lastDay < before.repeat.until;
-  after.cutOff = [];
+  const lastDay = lastDayOf(after);
+  const isShorter = lastDay < lastDayOf(before);
+  // A repeated change, whose first answer was lost, cuts nothing off any more.
+  if (isShorter) after.cutOff = { lastDay: lastDayOf(before), visits: [] };
   for (const one of openOccurrences(platform.world, after)) {
     const was = { ...one };
     follow(one, before, after, user);
@@ -108,7 +111,7 @@ export function changeOccurrences(
       continue;
     }
     dropOccurrence(platform, after, one, user);
-    after.cutOff.push(one);
+    if (isShorter) after.cutOff?.visits.push(one);
     // A series that is made longer again has this day again.
     if (isOut || date > lastDay) {
       after.exceptions = after.exceptions.filter((exception) => exception !== date);
@@ -116,7 +119,10 @@ export function changeOccurrences(
   }
 }
 
-/** A series that goes on where the old one was cut off also has its detached occurrences. */
+/**
+ * A series that goes on where the old one was cut off also has its detached occurrences, but for those
+ * behind its last day if it ends sooner.
+ */
 export function takeOverOccurrences(
   platform: Platform,
   old: Visit,
@@ -124,21 +130,25 @@ export function takeOverOccurrences(
   user: Person,
 ): void {
   const { world } = platform;
-  for (const one of old.cutOff ?? []) {
+  const lastDay = lastDayOf(next);
+  const { visits = [], lastDay: oldLastDay = '' } = old.cutOff ?? {};
+  for (const one of visits) {
     const { date } = one.detachedFrom!;
     const wasMovedHere = date < dateOf(next.start);
     if (!hasDay(next, date) && !wasMovedHere) continue;
+    const isBehind = lastDay < oldLastDay && dateOf(one.start) > lastDay;
+    if (!isBehind || date <= lastDay) next.exceptions.push(date);
+    if (isBehind) continue;
     const was = { ...one };
     follow(one, old, next, user);
     noteChange(world, user, was, one);
     one.detachedFrom = { id: next.id, date };
-    next.exceptions.push(date);
     world.visits.push(one);
     // Who had come in for the series' own people was told that the visit is gone.
     const known = one.staffIds.filter((id) => [...old.staffIds, ...next.staffIds].includes(id));
     announceVisit(platform, user, one, { ...one, staffIds: known });
   }
-  old.cutOff = [];
+  old.cutOff = undefined;
 }
 
 /** The new half of a split series asks again where its times or its people are new. */

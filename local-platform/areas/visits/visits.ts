@@ -36,8 +36,8 @@ export interface Visit extends Series {
   key: string;
   /** The series from which this occurrence was detached, and the day that it had there. */
   detachedFrom?: { id: number; date: string };
-  /** The detached occurrences that went when the series was last made shorter. */
-  cutOff?: Visit[];
+  /** The detached occurrences that went when the series was last made shorter, and its end before. */
+  cutOff?: { lastDay: string; visits: Visit[] };
   state: 'scheduled' | 'draft' | 'reviewed';
   createdBy: number;
   siteId?: number;

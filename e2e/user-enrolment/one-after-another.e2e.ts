@@ -530,3 +530,31 @@ for (const { what, play, name } of contacts) {
     ]);
   });
 }
+
+test('the next contact gets no address of the last one, also when their patient is known', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await contacts[1].play(page, platform);
+  await button(page, 'Previous').click();
+  await fillPatient(page, 'Ravi Menon', '06/01/1976');
+  await submit(page, 'Sign up somebody who looks after this patient?', 'Next');
+  await fill(page, { "Contact's first name": 'Paula' });
+  await button(page, 'Next').click();
+  await button(page, 'Submit').click();
+  await expect(page.locator('ion-alert')).toContainText('Jon Moss becomes Paula Moss.');
+  await answerAlert(page, 'Somebody else');
+  await closeMessage(page, 'Please enter an email address or a mobile number.');
+  await button(page, 'Previous').click();
+  await enterContact(page, 'Paula');
+  await button(page, 'Next').click();
+  await submit(page, 'Paula Moss');
+  await closeMessage(page, 'invited');
+  expect(named(platform, 'Jon Moss')).toMatchObject([{ username: 'jon@mail.test' }]);
+  expect(named(platform, 'Paula Moss')).toMatchObject([
+    { username: 'paula@mail.test', patientIds: [136] },
+  ]);
+  expect(world.mailbox.sent.map(({ to }) => to)).toEqual(['paula@mail.test']);
+});

@@ -39,12 +39,13 @@ export class ContactLoader {
     const row = rows.find((one) =>
       listed ? isSameId(one.userId, listed.userId) : isAsTyped(one, known),
     );
-    if (!row) {
-      if (listed) this.dialogs.tell({ key: 'MESSAGES.CONTACT_IS_GONE' });
-      return !listed;
+    if (!row && listed) {
+      this.dialogs.tell({ key: 'MESSAGES.CONTACT_IS_GONE' });
+      return false;
     }
     const isMeant = await this.isMeant(entry, known);
-    if (!isMeant) return isMeant === false;
+    // A contact who isn't in the list was another patient's, or never stored.
+    if (!isMeant || !row) return isMeant !== undefined;
     if (!listed) {
       entry.goOnWith(row);
       return true;

@@ -97,19 +97,24 @@ test('the phone keeps no password that a code stood in for', async ({ page, plat
   expect(JSON.stringify(phone.asked(keychain, 'setData'))).not.toContain('not it');
 });
 
-test('a phone that can keep nothing stops nobody', async ({ page, platform }) => {
-  const refuse = () => Promise.reject(new Error('No room'));
-  const phone = await Phone.hold(page, 'ios', {
-    [keychain]: { setData: refuse },
-    CapacitorSQLite: { createConnection: refuse },
+const brokenPhones = [
+  ['can keep nothing', () => Promise.reject(new Error('No room'))],
+  ['never answers', () => new Promise(() => undefined)],
+] as const;
+for (const [what, fail] of brokenPhones) {
+  test(`a phone that ${what} stops nobody`, async ({ page, platform }) => {
+    const phone = await Phone.hold(page, 'ios', {
+      [keychain]: { setData: fail },
+      CapacitorSQLite: { createConnection: fail },
+    });
+    await signIn(page, platform.account('nurse'));
+    await expect(page).toHaveURL('/home');
+    const { username } = platform.account('nurse');
+    await expect
+      .poll(() => phone.asked(keychain, 'setData'))
+      .toContainEqual(expect.objectContaining({ key: `password:${username}` }));
   });
-  await signIn(page, platform.account('nurse'));
-  await expect(page).toHaveURL('/home');
-  const { username } = platform.account('nurse');
-  await expect
-    .poll(() => phone.asked(keychain, 'setData'))
-    .toContainEqual(expect.objectContaining({ key: `password:${username}` }));
-});
+}
 
 const entrances: [when: string, enterLoginPage: (page: Page) => Promise<unknown>][] = [
   ['at the start', (page) => page.goto('/login')],

@@ -1,10 +1,10 @@
 import { Service, inject } from '@angular/core';
 import { RoutePaths } from '../constants/route-paths';
-import type { Id } from '../helpers/ids';
+import { StartConstants } from '../constants/start-constants';
 import { SharedService } from '../state/shared-service';
 import type { UserData } from '../state/user-data';
 import { PersistentService } from '../storage/persistent-service';
-import { UnsentWords } from '../storage/unsent-words';
+import { UnsentWords, phoneLimit } from '../storage/unsent-words';
 import { CommonService } from '../ui/common-service';
 import { NavController } from '../ui/nav-controller';
 
@@ -18,17 +18,24 @@ export class PhoneSession {
   private readonly words = inject(UnsentWords);
 
   /** Before the session begins, which finds everything as after a new start of the app. */
-  async prepare({ userId }: UserData): Promise<void> {
-    await this.words.changeTo(userId);
+  async prepare(user: UserData): Promise<void> {
+    const limit = phoneLimit();
+    const hasForms = this.hasUnsentForms(user);
+    await this.words.changeTo(user.userId, limit);
     if (this.shared.setRouterLink()) return;
+    const isLeft = await Promise.race([hasForms, limit]);
     // Else a visit that was written down without a network would pass for documented.
-    if (await this.hasUnsentForms(userId)) this.shared.setRouterLink.set(RoutePaths.offlineForms);
+    if (isLeft) this.shared.setRouterLink.set(RoutePaths.offlineForms);
+    else if (isLeft === undefined) void this.remindOfForms(user, hasForms);
   }
 
-  /** The same for a session that a new start of the app goes on with. */
-  async remindOfForms(): Promise<void> {
-    const { userId } = this.shared.userData()!;
-    if (!(await this.hasUnsentForms(userId))) return;
+  /** The same for a session that has begun: at a new start of the app, or before a slow phone answered. */
+  async remindOfForms(
+    user = this.shared.userData()!,
+    hasForms = this.hasUnsentForms(user),
+  ): Promise<void> {
+    const isLeft = await hasForms;
+    if (!isLeft || this.shared.userData()?.userId !== user.userId) return;
     const follow = () => void this.navigation.navigateForward(RoutePaths.offlineForms);
     this.common.showMessage('MESSAGES.FORMS_NOT_SENT', {
       isFailure: true,
@@ -36,7 +43,9 @@ export class PhoneSession {
     });
   }
 
-  private hasUnsentForms(userId: Id): Promise<boolean> {
+  /** Only staff fill in forms on the phone. */
+  private async hasUnsentForms({ userId, group }: UserData): Promise<boolean> {
+    if (Number(group) === StartConstants.patientGroupId) return false;
     return this.store.hasUnsentForms(String(userId)).catch(() => false);
   }
 }

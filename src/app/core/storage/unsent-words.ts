@@ -17,6 +17,8 @@ import {
 
 /** Some phones take long to open their database, or never do. Nobody waits longer to sign in. */
 const limitMs = 5000;
+export const phoneLimit = () =>
+  new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), limitMs));
 
 interface PutAwayFile {
   id: string;
@@ -49,14 +51,14 @@ export class UnsentWords {
   }
 
   /** Before somebody's session begins. It never fails. */
-  async changeTo(userId: Id): Promise<void> {
+  async changeTo(userId: Id, limit = phoneLimit()): Promise<void> {
     const user = (this.user = String(userId));
     await Promise.race([
       this.afterLast(async () => {
         await this.putAwayOthers(user);
         await this.bringBack(user);
       }),
-      new Promise((resolve) => setTimeout(resolve, limitMs)),
+      limit,
     ]);
     // What the phone hasn't taken is nothing for the next user all the same.
     keepDrafts(([key]) => ownerOf(key) === user);

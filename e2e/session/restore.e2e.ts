@@ -3,6 +3,7 @@ import type { RunningPlatform } from '../../local-platform/start';
 import { linksIn } from '../../local-platform/world/mailbox';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
+import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { giveUserNameHere, passwordField, signIn, userNameField } from '../support/sign-in';
 import { expect, test } from '../support/test';
@@ -65,6 +66,23 @@ for (const [what, address, lose] of lostSessions) {
     expect(sessionCalls(platform)).toHaveLength(before + 1);
   });
 }
+
+test('a phone on a slow line is back in its session at the second try', async ({
+  page,
+  platform,
+}) => {
+  await page.clock.install();
+  await Phone.hold(page, 'ios');
+  const slow = platform.faults.hold(ApiEndpoints.getUserSessionDataByToken);
+  await openSignedIn(page, platform, 'nurse');
+  await slow.hasArrived;
+  await page.clock.runFor('00:06');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  await expect.poll(() => sessionCalls(platform)).toHaveLength(2);
+  await page.clock.runFor('00:15');
+  slow.end();
+  await expect(page.getByRole('button', { name: 'Menu' })).toBeVisible();
+});
 
 test('a session that ends while the app is open signs the user out', async ({ page, platform }) => {
   const nurse = platform.account('nurse');

@@ -22,6 +22,7 @@ import { PlatformInfo } from '../../core/device/platform-info';
 import { focusAtStart } from '../../core/helpers/focus-at-start';
 import { AuthService } from '../../core/session/auth-service';
 import { LogoutMessage, takeLogoutMessage } from '../../core/session/logout-message';
+import { retrySession } from '../../core/session/session-retry';
 import { SessionService } from '../../core/session/session-service';
 import { SsoReturn } from '../../core/state/shared-events';
 import { BusyOverlay } from '../../core/state/busy-overlay';
@@ -167,10 +168,7 @@ export class LoginPage implements Pick<PageWithInput, 'stepBack'> {
     this.passwordSignIn.resetPassword();
   }
 
-  /** Only a new start takes a session up. */
-  protected resume(): void {
-    location.reload();
-  }
+  protected readonly resume = retrySession;
 
   protected showHidePassword(): void {
     this.isShowPassword.update((isShown) => !isShown);

@@ -11,6 +11,7 @@ import { setLogoutMessage, takeLogoutMessage } from '../../core/session/logout-m
 import { LogoutService } from '../../core/session/logout-service';
 import { hasOktaFlow } from '../../core/session/okta-flow';
 import { BusyOverlay } from '../../core/state/busy-overlay';
+import { takeSessionRetry } from '../../core/session/session-retry';
 import { SessionDataReply, SessionService, sessionGone } from '../../core/session/session-service';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { SessionTabs } from '../../core/session/session-tabs';
@@ -34,7 +35,7 @@ const entryRoutes: readonly string[] = [
 /** Slow networks answer within this time. After it the login page offers another try. */
 const sessionTimeoutMs = 20_000;
 
-/** On a phone it also offers the forms that need no network. */
+/** On a phone it also offers the forms that need no network, so the first try is a short one. */
 const phoneTimeoutMs = 5000;
 
 /** `HttpStatusCode` would bring its whole list into the first load. */
@@ -59,7 +60,8 @@ export async function startupInitializer(): Promise<void> {
   const textService = inject(TextService);
   const unsentMessages = inject(UnsentMessages);
   const isPhone = session.platformValue !== 'web';
-  const timeoutMs = isPhone ? phoneTimeoutMs : sessionTimeoutMs;
+  const isRetry = takeSessionRetry();
+  const timeoutMs = isPhone && !isRetry ? phoneTimeoutMs : sessionTimeoutMs;
   const hasToken = !isBlank(getStorageItem(storageKeys.authToken));
   const link = applessRedirect(location.href);
   // A session or a link leads straight to an area; the others wait for the login page's texts only.

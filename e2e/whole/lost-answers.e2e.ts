@@ -39,6 +39,8 @@ interface Sending {
   call: string;
   /** The call by which the app finds out what became of it. */
   lookUp?: string;
+  /** With these a server may fail that has taken it; a GraphQL error comes with 200. */
+  errors?: number[];
   prepare: (page: Page, platform: RunningPlatform) => Promise<unknown>;
   send: (page: Page) => Promise<unknown>;
   ends: (page: Page) => Promise<unknown>;
@@ -54,6 +56,7 @@ const sendings: Sending[] = [
     what: 'a document to sign',
     call: 'completeDocumentSignatureRequest',
     lookUp: 'signatureRequest',
+    errors: [200],
     prepare: async (page, platform) => {
       await openDesign(page, platform, { typeId: demoTypes.recipient });
       await button(page, 'Add signature').click();
@@ -70,6 +73,7 @@ const sendings: Sending[] = [
     what: 'a signature',
     call: 'signDocument',
     lookUp: 'signatureRequest',
+    errors: [500],
     prepare: async (page, platform) => {
       const type = { typeId: demoTypes.recipient };
       const request = requestWith(platform, type, [{ fieldForUser: demoAccounts.patient }]);
@@ -137,35 +141,40 @@ const sendings: Sending[] = [
 
 test.beforeEach(withoutSavedSignatures);
 
-for (const { what, call, lookUp, prepare, send, ends, stored } of sendings) {
-  test(`${what} arrives once, with all that follows, though the answer is lost`, async ({
-    page,
-    platform,
-  }) => {
-    await prepare(page, platform);
-    platform.faults.loseReply(call);
-    await send(page);
-    await ends(page);
-    await expect.poll(() => stored(platform)).toEqual(stored(platform).map(() => 1));
-  });
+for (const { what, call, lookUp, prepare, send, ends, stored, errors = [] } of sendings) {
+  for (const status of [undefined, ...errors]) {
+    const loss = status ? `the server then fails with ${status}` : 'the answer is lost';
+    test(`${what} arrives once, with all that follows, though ${loss}`, async ({
+      page,
+      platform,
+    }) => {
+      await prepare(page, platform);
+      platform.faults.loseReply(call, status);
+      await send(page);
+      await ends(page);
+      await expect.poll(() => stored(platform)).toEqual(stored(platform).map(() => 1));
+    });
 
-  if (!lookUp) continue;
-  test(`${what} arrives once, though the connection is back only at the second try`, async ({
-    page,
-    platform,
-  }) => {
-    await prepare(page, platform);
-    platform.faults.loseReply(call);
-    const looks = platform.received(lookUp).length;
-    const outage = platform.faults.fail(lookUp, 500);
-    await send(page);
-    await expect.poll(() => platform.received(lookUp).length).toBeGreaterThan(looks);
-    await expect(page.getByText(/Something went wrong|may have been sent/).first()).toBeVisible();
-    outage.end();
-    await send(page);
-    await ends(page);
-    await expect.poll(() => stored(platform)).toEqual(stored(platform).map(() => 1));
-  });
+    if (!lookUp) continue;
+    test(`${what} arrives once, though ${loss} and the connection is back only at the second try`, async ({
+      page,
+      platform,
+    }) => {
+      await prepare(page, platform);
+      platform.faults.loseReply(call, status);
+      const looks = platform.received(lookUp).length;
+      const outage = platform.faults.fail(lookUp, 500);
+      await send(page);
+      await expect.poll(() => platform.received(lookUp).length).toBeGreaterThan(looks);
+      await expect(
+        page.getByText(/Something (went wrong|broke)|may have been sent/).first(),
+      ).toBeVisible();
+      outage.end();
+      await send(page);
+      await ends(page);
+      await expect.poll(() => stored(platform)).toEqual(stored(platform).map(() => 1));
+    });
+  }
 }
 
 function enterOwnRoom(page: Page, platform: RunningPlatform): Promise<void> {

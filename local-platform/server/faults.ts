@@ -71,12 +71,15 @@ export class Faults {
     );
   }
 
-  /** The server does what the next such call asks for, but the app never hears so. */
-  loseReply(what: string): Fault {
-    const fault = this.add(what, async (_call, reply) => {
+  /**
+   * The server does what the next such call asks for, but the app never hears so: nothing comes, or
+   * the error of that status.
+   */
+  loseReply(what: string, status = cutOff): Fault {
+    const fault = this.add(what, async ({ server }, reply) => {
       fault.end();
       await reply();
-      return new Answer(cutOff);
+      return new Answer(status, errorBody(server, status, 'Something broke after the work.'));
     });
     return fault;
   }

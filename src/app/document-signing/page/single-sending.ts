@@ -5,7 +5,7 @@ import { isUnanswered } from '../../core/http/request-failure';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { Failures } from '../../core/ui/failures';
 import type { SignatureRequest } from '../../document-center';
-import { showDoubt } from './refusal-text';
+import { refusalText, showDoubt } from './refusal-text';
 
 /** Sends the page's document, which the server takes only once, and refuses from then on. */
 @Injectable()
@@ -13,7 +13,7 @@ export class SingleSending {
   private readonly failures = inject(Failures);
   private readonly overlay = inject(BusyOverlay);
 
-  /** What was sent when the first answer was lost: the server has it as pictures, if at all. */
+  /** What was sent when a try first ended in doubt: the server has it as pictures, if at all. */
   private inDoubt?: object;
   /** The last try found what an earlier one had sent, and the user has changed something since. */
   lacksChanges = false;
@@ -21,18 +21,23 @@ export class SingleSending {
   /**
    * The request as the server has it then, or nothing when no answer has come, which the user is told.
    * Rejects with what the server says against it.
-   * @param findDone finds the request if the server has taken it already
+   * @param findDone finds the request if the server has taken it already. Unless a try was left
+   * `inDoubt`, the server has refused what this page sent.
    */
   async send<Request extends SignatureRequest>(
     sent: object,
     reply: Observable<Request | null>,
-    findDone: () => Promise<Request | undefined>,
+    findDone: (inDoubt: boolean) => Promise<Request | undefined>,
   ): Promise<Request | undefined> {
     let isFound = false;
     const request = await this.overlay.during(
       firstValueFrom(reply).catch(async (error: unknown) => {
         if (isUnanswered(error)) this.inDoubt ??= sent;
-        const done = this.inDoubt && (await findDone().catch(() => undefined));
+        // A server can also fail when it has taken the document.
+        const done = await findDone(!!this.inDoubt || !refusalText(error)).catch(() => {
+          this.inDoubt ??= sent;
+          return undefined;
+        });
         if (!done) throw error;
         isFound = true;
         return done;

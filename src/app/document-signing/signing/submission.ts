@@ -95,8 +95,10 @@ export class Submission {
   private async sign(request: SignatureRequest, document: SignedDocument) {
     const call = this.graphql.signDocument<SignatureRequest | null>(document, untold);
     const reply = call.pipe(map(({ data }) => data.signDocument));
+    // What was signed in another tab has been told from there.
+    const findDone = async (inDoubt: boolean) => (inDoubt ? this.store.fetchIfDone() : undefined);
     try {
-      return await this.sending.send(document, reply, () => this.store.fetchIfDone());
+      return await this.sending.send(document, reply, findDone);
     } catch (error) {
       this.refused(request, error);
       return undefined;

@@ -115,6 +115,15 @@ test('a tap that finds the session run out waits for the sign-in', async ({ page
   await page.getByRole('main').getByText('Forms', { exact: true }).click();
   await expect(page).toHaveURL('/form-center');
   await phone.pause();
+  // Its Wi-Fi wakes later than the app, and sooner than the user's finger is there.
+  const setOnline = (value: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(navigator, 'onLine', { value, configurable: true });
+    }, value);
+  const keychain = phone.plugins['NativeBiometric'];
+  const { getSecureData } = keychain;
+  keychain['getSecureData'] = (...asked) => setOnline(true).then(() => getSecureData(...asked));
+  await setOnline(false);
   // A sleeping phone stops the app's timers, and tells of the tap before it tells of the return.
   await page.clock.setSystemTime(Date.now() + 24 * 60 * 60 * 1000);
   await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });

@@ -30,7 +30,7 @@ const keychain = {
 const check = { handleAuthCheck: vi.fn(), isOtpAnd2faEnabledForTenant: vi.fn() };
 const navigation = { navigateRoot: vi.fn(async () => true) };
 const getOfflineUserData = vi.fn();
-const changeTo = vi.fn();
+const changeTo = vi.fn(async () => undefined);
 /** Of any server. */
 let answer: Observable<unknown>;
 
@@ -124,6 +124,16 @@ it.each([
     expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledTimes(opens ? 0 : 1);
   },
 );
+
+it('asks once more after the finger, as the phone may just have woken', async () => {
+  answer = NEVER;
+  keychain.readPassword.mockImplementationOnce(async () => {
+    answer = of({});
+    return 'secret';
+  });
+  await enter('ann');
+  expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledOnce();
+});
 
 it('leaves alone who types after a finger whose servers were slow', async () => {
   vi.useFakeTimers();

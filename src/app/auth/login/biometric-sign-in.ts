@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { catchError, firstValueFrom, map, of } from 'rxjs';
+import { catchError, filter, firstValueFrom, map, merge, of } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -63,10 +63,10 @@ export class BiometricSignIn {
     try {
       if (!(await this.mayAsk(userName))) return;
       // It has an answer by the time the phone knows the finger.
-      const hasServers = this.hasServers();
+      const isThere = this.askServers();
       const password = await this.askPhone(userName);
       this.form.isTouchIdLogin.set(true);
-      const isAnswered = await firstValueFrom(this.form.waitFor(hasServers));
+      const isAnswered = await firstValueFrom(this.form.waitFor(this.hasServers(isThere)));
       if (!isAnswered && (await this.signInOffline(userName))) return;
       // Whoever has no forms on the phone hears from here that no server answers.
       if (navigator.onLine) this.signIn(userOfFinger() ?? userName, password);
@@ -75,32 +75,40 @@ export class BiometricSignIn {
     }
   }
 
-  /** In a cellar or a hotel, phones report a network over which no server answers. */
-  private async hasServers(): Promise<boolean> {
-    if (!navigator.onLine) return false;
-    const begin = Date.now();
+  /**
+   * In a cellar or a hotel, phones report a network over which no server answers.
+   * @param before what was asked before the finger
+   */
+  private async hasServers(before: Promise<boolean>): Promise<boolean> {
+    if (await Promise.race([before, Promise.resolve(false)])) return true;
     const limit = this.limitMs;
     this.limitMs = answerMs;
+    // A phone that has just woken is quicker to show its page than to find its network.
+    const answers = merge(before, this.askServers()).pipe(filter(Boolean));
+    return Promise.race([
+      firstValueFrom(answers, { defaultValue: false }),
+      new Promise<boolean>((resolve) => setTimeout(() => resolve(false), limit)),
+    ]);
+  }
+
+  private async askServers(): Promise<boolean> {
+    if (!navigator.onLine) return false;
+    const begin = Date.now();
     const request = this.http.doGet({
       endpoint: ApiEndpoints.configuration,
       hasAuthToken: false,
       loader: false,
       context: untold,
     });
-    const answer = firstValueFrom(
+    const isThere = await firstValueFrom(
       request.pipe(
         map(() => true),
         catchError((error: unknown) => of(!isUnanswered(error) && !isUnreadable(error))),
       ),
     );
-    void answer.then((isThere) => {
-      // Else the forms would be all that a slow network ever leads to.
-      if (isThere && Date.now() - begin >= answerMs) this.limitMs = slowAnswerMs;
-    });
-    return Promise.race([
-      answer,
-      new Promise<boolean>((resolve) => setTimeout(() => resolve(false), limit)),
-    ]);
+    // Else the forms would be all that a slow network ever leads to.
+    if (isThere && Date.now() - begin >= answerMs) this.limitMs = slowAnswerMs;
+    return isThere;
   }
 
   private async mayAsk(userName: string): Promise<boolean> {

@@ -1,5 +1,6 @@
 import type { FieldRules } from '../../../core/helpers/merge-record';
-import { type VisitForm, staffIdsOf } from './visit-form';
+import { isEditSeriesMode } from './series';
+import { type StoredVisit, type VisitForm, staffIdsOf } from './visit-form';
 
 type FieldName = keyof VisitForm;
 
@@ -9,9 +10,11 @@ const companions: Partial<Record<FieldName, readonly FieldName[]>> = {
   dosageAppointment: ['durationMin', 'hasTherapyDuration'],
 };
 
+const times = ['timeZone', 'startDate', 'startTime', 'endDate', 'endTime'] as const;
+
 /** A split series has dates and times that follow from all the others. */
 const schedule: readonly FieldName[] = [
-  ...(['timeZone', 'startDate', 'startTime', 'endDate', 'endTime'] as const),
+  ...times,
   ...(['recurrence', 'repeat', 'endOn', 'seriesStartDate', 'seriesEndDate'] as const),
   ...(['showRevisedTimeUpdate', 'revised'] as const),
 ];
@@ -46,11 +49,20 @@ function inputOf(form: VisitForm, name: FieldName): unknown {
   }
 }
 
-/** What the user has put into the form, and what belongs together. */
-export const inputRules: FieldRules<VisitForm> = {
+const rulesWith = (dates: readonly FieldName[]): FieldRules<VisitForm> => ({
   together: [
-    schedule,
+    dates,
     ...Object.entries(companions).map(([name, others]) => [name as FieldName, ...others]),
   ],
   toCompare: inputOf,
-};
+});
+
+/** What the user has put into the form, and what belongs together. */
+export const inputRules = rulesWith(schedule);
+const inputRulesOfOneDay = rulesWith(times);
+
+/** One day of a series may get a record of its own at any time, and then it has no rule any more. */
+export function inputRulesOf(stored: StoredVisit | undefined): FieldRules<VisitForm> {
+  const isOneDay = stored?.form.recurrence && !isEditSeriesMode(stored);
+  return isOneDay ? inputRulesOfOneDay : inputRules;
+}

@@ -1,7 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { VisitPermissionService } from '../../../schedule-center';
 import { type VisitAction, blockingFields } from '../rules/form-errors';
-import { revisedEndDateChange } from '../rules/schedule-changes';
+import { planSave } from '../rules/save-plan';
+import { revisedEndDateChange, startTimeChange } from '../rules/schedule-changes';
 import { now, opened, weekly } from '../rules/testing';
 import { VisitAttachments } from './visit-attachments';
 import { VisitStore } from './visit-store';
@@ -45,4 +46,15 @@ it.each([
   if (picked) store.change((form) => revisedEndDateChange(form, picked));
   store.start(shorter.stored.form, shorter.stored);
   expect(store.form().revised).toMatchObject({ startDate: '2027-03-17', until });
+});
+
+it('one visit of a series that has got a record of its own sends no rule', () => {
+  const store = createStore();
+  const [series, own] = [opened(weekly), opened({ startAt: '2027-03-17', endAt: '2027-03-17' })];
+  store.start(series.stored.form, series.stored);
+  store.change((form, context) => startTimeChange(form, '14:00', context));
+  store.start(own.stored.form, own.stored);
+  expect(planSave(store.form(), store.context(), { isDraft: false })).toMatchObject({
+    info: { startAt: '2027-03-17T14:00Z', repeatType: 'none', until: '' },
+  });
 });

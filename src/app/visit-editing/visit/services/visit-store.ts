@@ -28,7 +28,7 @@ import {
   newVisitForm,
   staffIdsOf,
 } from '../rules/visit-form';
-import { inputRules } from '../rules/user-changes';
+import { inputRules, inputRulesOf } from '../rules/user-changes';
 import { fieldLocks, visitRights } from '../rules/visit-rights';
 import { VisitAttachments } from './visit-attachments';
 
@@ -156,7 +156,8 @@ export class VisitStore {
   start(form: VisitForm, stored?: StoredVisit): void {
     const arrived = this.sent && whatArrived(this.sent, form, inputRules);
     this.untouched.update((before) => ({ ...before, ...arrived }));
-    const { record, undone } = mergeRecord(this.untouched(), this.form(), form, inputRules);
+    const rules = inputRulesOf(this.stored());
+    const { record, undone } = mergeRecord(this.untouched(), this.form(), form, rules);
     const lastDay = this.stored()?.form.seriesEndDate;
     this.now.set(Date.now());
     this.storedVisit.set(stored);

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { checkBeforeInviting } from '../../local-platform/areas/enrolment/user-checks';
 import type { RunningPlatform } from '../../local-platform/start';
 import {
   addContact,
@@ -558,3 +559,35 @@ test('the next contact gets no address of the last one, also when their patient 
   ]);
   expect(world.mailbox.sent.map(({ to }) => to)).toEqual(['paula@mail.test']);
 });
+
+for (const isNamed of [true, false]) {
+  test(`a picked colleague keeps their number, whose country the server ${isNamed ? 'names' : "doesn't name"}`, async ({
+    page,
+    platform,
+  }) => {
+    const { faults, world } = platform;
+    const colleague = Object.assign(known.staff(platform), { mobile: '+442079460199' });
+    await openSignedIn(page, platform, 'scheduler', '/user/invite');
+    await begin(page, 'staff');
+    await enter(page, 'staff', 'Zoe Abbott', '');
+    const names = { firstname: 'Zoe', lastname: 'Abbott', email: zoe.username };
+    const { data, ...reply } = checkBeforeInviting(world, colleague, names);
+    const country = { country_code: undefined, countryIsoCode: undefined };
+    const usersList = data?.usersList?.map((row) => ({ ...row, ...(!isNamed && country) }));
+    const check = faults.fail(ApiEndpoints.checkPatientForCaregiverDocument, 200, {
+      ...reply,
+      data: { ...data, usersList },
+    });
+    await button(page, save).click();
+    await pickDuplicate(page, /Zoe Abbott/);
+    check.end();
+    // The second try finds them stored by the first.
+    const refusal = faults.fail(ApiEndpoints.prescribe, 200, {});
+    await submit(page, 'will be invited');
+    await closeMessage(page, "We couldn't send the invitation");
+    refusal.end();
+    await submit(page, 'will be invited');
+    await closeMessage(page, 'invited');
+    expect(colleague.mobile).toBe('+442079460199');
+  });
+}

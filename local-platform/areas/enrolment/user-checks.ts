@@ -109,6 +109,7 @@ export function checkStaff(world: World, query: Record<string, string>): StaffEx
 }
 
 function duplicateRow(world: World, person: Person): DuplicateUser {
+  const { countryCode, mobile } = phoneOf(person);
   return {
     userid: String(person.id),
     tenantid: String(person.branchId ?? world.tenant.id),
@@ -118,7 +119,9 @@ function duplicateRow(world: World, person: Person): DuplicateUser {
     displayname: displayName(person),
     // An invitation goes there.
     username: emailOf(person) || person.username,
-    mobile: phoneOf(person).mobile,
+    mobile,
+    country_code: countryCode,
+    countryIsoCode: person.countryIsoCode,
     zip: person.zip ?? '',
     dob: person.dateOfBirth ?? '',
     mrnForStaff: person.staffId ?? '',

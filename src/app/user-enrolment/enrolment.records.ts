@@ -51,6 +51,9 @@ export interface DuplicateUser {
   displayname?: string;
   username?: string;
   mobile?: string;
+  /** Not every server tells the country of the number. */
+  country_code?: string;
+  countryIsoCode?: string;
   zip?: string;
   dob?: string | null;
   mrnForStaff?: string;

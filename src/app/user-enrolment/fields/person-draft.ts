@@ -2,6 +2,7 @@ import { FieldState, FieldTree, SchemaPath } from '@angular/forms/signals';
 import { environment } from '../../../environments/environment';
 import { AppConstants } from '../../core/constants/app-constants';
 import type { UserTag } from '../../patients';
+import { findCountry } from '../../shared-ui/country/find-country';
 import { phoneRule, whenFilled } from '../../shared-ui/field/field-rules';
 import type { DuplicateUser } from '../enrolment.records';
 
@@ -40,17 +41,23 @@ export const emptyPerson: PersonDraft = {
   isUserameSameAsEmail: true,
 };
 
+export function isoCodeOf(dialCode?: string | null, isoCode?: string | null): string {
+  return findCountry(dialCode, isoCode)?.code ?? emptyPerson.countryIsoCode;
+}
+
 /**
  * The draft with the details of a user who was picked among the duplicates. The invitation goes to the
  * address and number that were typed, which may be newer than the stored ones.
  */
 export function withPicked<Draft extends PersonDraft>(draft: Draft, user: DuplicateUser): Draft {
   const email = draft.email || (user.username ?? '');
+  const { mobile, country_code: dialCode, countryIsoCode } = user;
   return {
     ...draft,
     firstName: user.firstname ?? '',
     lastName: user.lastname ?? '',
-    mobile: draft.mobile || (user.mobile ?? ''),
+    // A country belongs to its number.
+    ...(!draft.mobile && mobile && { mobile, countryIsoCode: isoCodeOf(dialCode, countryIsoCode) }),
     email,
     userName: draft.isUserameSameAsEmail ? email : draft.userName,
   };

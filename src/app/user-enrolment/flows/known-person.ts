@@ -4,6 +4,7 @@ import { map } from 'rxjs';
 import { AppConstants } from '../../core/constants/app-constants';
 import { isSameId } from '../../core/helpers/ids';
 import { Failures } from '../../core/ui/failures';
+import { findCountry } from '../../shared-ui/country/find-country';
 import { UserClient } from '../clients/user-client';
 import type {
   DuplicateUser,
@@ -11,11 +12,12 @@ import type {
   VirtualUserRequest,
   WireId,
 } from '../enrolment.records';
-import { PersonFields, clearUntyped } from '../fields/person-draft';
+import { PersonFields, clearUntyped, emptyPerson } from '../fields/person-draft';
 import { removeDeletedUsers } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
 import { existedAlready, idOfCreated, isSuccess } from './invitation';
+import { mobileOf } from './requests';
 import { Identity, byBirthDate, identityOf } from './same-person';
 
 const inviting = { operation: AppConstants.operationCheck, inviteChecking: true };
@@ -100,6 +102,7 @@ export class KnownPerson {
     inviteUserDetails.set({
       ...known,
       ...{ firstname, lastname, dob, username, mobile, tenantid },
+      countryIsoCode: payload.countryIsoCode,
       displayname: `${firstname} ${lastname}`,
       sent: request,
       userid: id || (reply && idOfCreated(reply)) || '',
@@ -153,6 +156,15 @@ function withoutUnseen(request: VirtualUserRequest, known: DuplicateUser): Virtu
   const before: Partial<VirtualUserRequest> = known.sent ?? { email, cell, zipcode, mrn };
   const isSeen = (name: string) =>
     [request, before].some((one) => String(one[name as keyof VirtualUserRequest] || ''));
-  const seen = Object.entries(request).filter(([name]) => isSeen(name));
+  const kept = keepsNumber(request, known) ? ['cell', 'countryCode', 'countryIsoCode'] : [];
+  const seen = Object.entries(request).filter(([name]) => isSeen(name) && !kept.includes(name));
   return Object.fromEntries(seen) as unknown as VirtualUserRequest;
+}
+
+/** Where the server doesn't tell a number's country, the form shows the clinic's beside it. */
+function keepsNumber(request: VirtualUserRequest, known: DuplicateUser): boolean {
+  const { countryIsoCode } = emptyPerson;
+  const isTold = findCountry(known.country_code, known.countryIsoCode, '');
+  const isAsStored = request.cell === mobileOf({ mobile: known.mobile ?? '', countryIsoCode });
+  return !isTold && isAsStored && request.countryIsoCode === countryIsoCode;
 }

@@ -4,8 +4,13 @@ import { splitList } from '../../core/helpers/lists';
 import { validateEmail } from '../../core/helpers/validate-email';
 import type { UserSite } from '../../core/state/user-data';
 import type { AlternateContact, PatientNewInfo, PatientRecord } from '../../patients';
-import { findCountry } from '../../shared-ui/country/find-country';
-import { NotificationChoice, PersonDraft, Placement, emptyPerson } from '../fields/person-draft';
+import {
+  NotificationChoice,
+  PersonDraft,
+  Placement,
+  emptyPerson,
+  isoCodeOf,
+} from '../fields/person-draft';
 import { Missing, isUnreachable, missingName, missingSite } from '../fields/required-fields';
 
 export interface PatientDraft extends PersonDraft, Placement, NotificationChoice {
@@ -61,10 +66,6 @@ export function withUnseenSites<Draft extends Pick<PatientDraft, 'siteIds'>>(
   const isOffered = (id: number) => offered.some((site) => Number(site.id) === id);
   const unseen = idsIn(stored?.siteId).filter((id) => !isOffered(id));
   return { ...draft, siteIds: [...new Set([...draft.siteIds.filter(isOffered), ...unseen])] };
-}
-
-function isoCodeOf(dialCode?: string | null, isoCode?: string | null): string {
-  return findCountry(dialCode, isoCode)?.code ?? emptyPerson.countryIsoCode;
 }
 
 export function patientDraftOf(

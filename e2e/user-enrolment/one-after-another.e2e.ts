@@ -9,6 +9,7 @@ import {
 } from '../../local-platform/world/builders';
 import type { Person } from '../../local-platform/world/people';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button, openTab } from '../support/controls';
@@ -558,6 +559,34 @@ test('the next contact gets no address of the last one, also when their patient 
     { username: 'paula@mail.test', patientIds: [136] },
   ]);
   expect(world.mailbox.sent.map(({ to }) => to)).toEqual(['paula@mail.test']);
+});
+
+test('the next caregiver gets no address of the last one, whose invitation was refused', async ({
+  page,
+  platform,
+}) => {
+  const { faults, world } = platform;
+  world.tenant.config[ConfigKeys.defaultPatientsWorkflow] = 'caregiver';
+  const [first, last, email] = ['first name', 'last name', 'email'].map(
+    (one) => `Caregiver's ${one}`,
+  );
+  await openSignedIn(page, platform, 'scheduler', '/user/invite');
+  await openFromSearch(page, 'Henry', 'Invite caregiver');
+  await button(page, 'Next').click();
+  await fill(page, { [first]: 'Cal', [last]: 'Moss', [email]: 'cal@mail.test' });
+  await button(page, 'Next').click();
+  const refusal = faults.fail(ApiEndpoints.prescribe, 200, {});
+  await submit(page, 'Cal Moss');
+  await closeMessage(page, "We couldn't send the invitation");
+  refusal.end();
+  await button(page, 'Previous').click();
+  await fill(page, { [first]: 'Paula' });
+  await button(page, 'Next').click();
+  await button(page, 'Submit').click();
+  await expect(page.locator('ion-alert')).toContainText('Cal Moss becomes Paula Moss.');
+  await answerAlert(page, 'Somebody else');
+  await closeMessage(page, 'Please enter an email address or a mobile number.');
+  expect(world.mailbox.sent).toEqual([]);
 });
 
 for (const isNamed of [true, false]) {

@@ -188,7 +188,7 @@ export class ContactFlows {
   private async createAndSend(entry: PatientEntry, invitee: Invitee): Promise<boolean> {
     const known = entry.inviteUserDetails();
     entry.triedContact = undefined;
-    if (invitee.virtualUser.alternateContacts) entry.noteSentContact();
+    if (!entry.alternateContactId) entry.noteSentContact();
     const isFinished = await this.inviting.createAndSend(entry, invitee, {
       saved: () => entry.keepSavedTags(),
       refused: (reply) => {

@@ -5,6 +5,7 @@ import { ConcurrentChanges } from '../../core/ui/concurrent-changes';
 import { Failures } from '../../core/ui/failures';
 import { AlternateContact, AlternateContactsClient } from '../../patients';
 import { EnrolmentDialogs } from '../flows/enrolment-dialogs';
+import { EnrolmentSettings } from '../flows/enrolment-settings';
 import { isSamePerson } from '../flows/same-person';
 import { ContactDraft, contactDraftOf } from './patient-drafts';
 import type { PatientEntry } from './patient-entry';
@@ -23,6 +24,7 @@ export class ContactLoader {
   private readonly concurrent = inject(ConcurrentChanges);
   private readonly dialogs = inject(EnrolmentDialogs);
   private readonly failures = inject(Failures);
+  private readonly settings = inject(EnrolmentSettings);
 
   /** For each save: false if it would undo somebody else's changes, or if nobody can tell. */
   async maySave(entry: PatientEntry): Promise<boolean> {
@@ -32,8 +34,10 @@ export class ContactLoader {
     const known = entry.triedContact ?? (listed && loaded);
     const patientId = listed?.patientId ?? entry.patientUid ?? entry.inviteUserDetails()?.userid;
     if (!known) return true;
-    // Their patient was somebody else.
-    if (!patientId) return (await this.isMeant(entry, known)) !== undefined;
+    // Their patient was somebody else, or they are a caregiver, who has no record before they join.
+    if (!patientId || !(listed || this.settings.hasAlternateContacts())) {
+      return (await this.isMeant(entry, known)) !== undefined;
+    }
     const rows = await this.failures.answerOf(this.contacts.getAlternateContacts(patientId));
     if (!rows) return false;
     const row = rows.find((one) =>

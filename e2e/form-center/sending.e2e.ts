@@ -5,6 +5,7 @@ import { addForm } from '../../local-platform/areas/forms/entries';
 import type { RunningPlatform } from '../../local-platform/start';
 import { daysAgo } from '../../local-platform/world/clock';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
+import { displayName } from '../../local-platform/world/user-record';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { anotherPage } from '../chat-room/room-page';
@@ -14,7 +15,7 @@ import { button, goOnWithout } from '../support/controls';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { expectToast } from '../support/toasts';
-import { fillWeeklyCheck } from './form-page';
+import { fillWeeklyCheck, formFrame } from './form-page';
 import {
   chooserButton,
   formRows,
@@ -381,6 +382,14 @@ test('with the patient chosen first, any form opens for that patient', async ({
   await expectViewer(page, { facing: 'patient', recipient: { userid: '114' } });
 });
 
+async function chooseFirst(page: Page, platform: RunningPlatform, name: string): Promise<void> {
+  switchOn(platform.world, ConfigKeys.enablePatientDrievenFlowForms);
+  await openSignedIn(page, platform, 'nurse', '/form-center/form-flow');
+  await page.getByText('Choose the patient first').click();
+  await tapPatient(page, name);
+  await tapForm(page, 'Supply count');
+}
+
 for (const [name, why, sendsLinks] of [
   ['Dorothy Lang', 'has no address', true],
   ['Irene Kowalski', 'has unsubscribed from all', true],
@@ -390,14 +399,39 @@ for (const [name, why, sendsLinks] of [
     page,
     platform,
   }) => {
-    switchOn(platform.world, ConfigKeys.enablePatientDrievenFlowForms);
-    if (!sendsLinks) switchOff(platform.world, ConfigKeys.enableApplessModel);
-    await openSignedIn(page, platform, 'nurse', '/form-center/form-flow');
-    await page.getByText('Choose the patient first').click();
-    await tapPatient(page, name);
-    await tapForm(page, 'Supply count');
+    const { world } = platform;
+    if (!sendsLinks) switchOff(world, ConfigKeys.enableApplessModel);
+    // Dorothy's niece could get it for her.
+    world.person(157).contact!.status = 'inactive';
+    await chooseFirst(page, platform, name);
     await closeMessage(page, `${name} can't get this form`);
     await tapForm(page, 'Home visit note');
     await expectViewer(page, { facing: 'staff', recipient: { displayname: name } });
+  });
+}
+
+for (const { name, who, id, sendsLinks = false, choice } of [
+  { name: 'Lily Chen', who: 'her caregiver', id: 72 },
+  { name: 'Maria Santos', who: 'the only contact with an account', id: 151 },
+  { name: 'Alice Whitney', who: 'a contact by a link', id: 156, sendsLinks: true },
+  { name: 'Nora Whitaker', who: 'the chosen contact', id: 154, sendsLinks: true, choice: /Sophie/ },
+]) {
+  test(`with the patient chosen first, a form that ${name} can't get goes to ${who}`, async ({
+    page,
+    platform,
+  }) => {
+    const { world } = platform;
+    const patient = world.people.find((one) => displayName(one) === name)!;
+    Object.assign(patient, { account: 'none', optedOutOf: ['email', 'sms'] });
+    if (!sendsLinks) switchOff(world, ConfigKeys.enableApplessModel);
+    await chooseFirst(page, platform, name);
+    if (choice) await answerAlert(page, choice);
+    await expectViewer(page, { facing: 'patient', recipient: { displayname: name } });
+    await platform.sockets.untilJoined(platform.account('nurse'));
+    await formFrame(page).getByLabel('Saline syringes left').first().fill('3');
+    await button(formFrame(page), 'Send').click();
+    await expect(page).toHaveURL('/form-center/pending-forms');
+    const sent = world.forms.at(-1);
+    expect(sent).toMatchObject({ state: 'pending', recipientId: id, patientId: patient.id });
   });
 }

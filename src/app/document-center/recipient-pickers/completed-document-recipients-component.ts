@@ -1,26 +1,21 @@
 import { Component, OnInit, computed, inject, input, linkedSignal } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Observable, map, tap } from 'rxjs';
-import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
-import { HttpService } from '../../core/http/http-service';
 import { logError } from '../../core/http/log-error';
 import { UserService } from '../../core/people/user-service';
-import { SharedService } from '../../core/state/shared-service';
-import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
 import { HeaderPlainComponent } from '../../shared-ui/header/header-plain-component';
 import { ListStateComponent } from '../../shared-ui/paged-list/list-state-component';
 import { PagedList } from '../../shared-ui/paged-list/paged-list';
+import { PatientsPeople } from './patients-people';
 import {
-  type CopyContactsAnswer,
   type CopyPatient,
   type CopyRecipient,
   type DocumentCopyChoice,
   type FormCopyChoice,
-  copyContactsOf,
   copyTitleOf,
 } from './picker-records';
 
@@ -41,10 +36,8 @@ export class CompletedDocumentRecipientsComponent implements OnInit {
   readonly chosen = input<readonly (number | string)[]>([]);
 
   private readonly common = inject(CommonService);
-  private readonly http = inject(HttpService);
   private readonly modals = inject(Modals);
-  private readonly settings = inject(TenantSettings);
-  private readonly shared = inject(SharedService);
+  private readonly people = inject(PatientsPeople);
   private readonly users = inject(UserService);
 
   protected readonly title = computed(() => copyTitleOf(this.pageName()));
@@ -88,29 +81,14 @@ export class CompletedDocumentRecipientsComponent implements OnInit {
   }
 
   private fetchContacts(): Observable<CopyRecipient[]> {
-    const { tenantId, userid, userId } = this.recipient();
-    const user = this.shared.userData();
-    return this.http
-      .doGet<CopyContactsAnswer>({
-        endpoint: ApiEndpoints.getAlternateContactsCaregiverForPatient,
-        extraParams: {
-          tenantId: tenantId || user?.tenantId,
-          patientId: userid || userId || (user?.['patientId'] as string | undefined),
-          isActive: 1,
-          chatRoomInvite: true,
-          completedFormsRecipients: true,
-          includeAllContacts: true,
-          ...(this.settings.isMultiAdmissionsEnabled && { admissionId: this.admissionId() }),
-        },
-      })
-      .pipe(
-        map((answer) =>
-          copyContactsOf(answer).map((contact) => ({
-            ...contact,
-            isContactable: this.users.isUserContactable(contact),
-          })),
-        ),
-        tap({ error: logError }),
-      );
+    return this.people.fetch(this.recipient(), this.admissionId()).pipe(
+      map((people) =>
+        people.map((contact) => ({
+          ...contact,
+          isContactable: this.users.isUserContactable(contact),
+        })),
+      ),
+      tap({ error: logError }),
+    );
   }
 }

@@ -1,16 +1,15 @@
 import { Service, inject } from '@angular/core';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
-import { escapeHtml } from '../../core/helpers/escape-html';
 import { UserService } from '../../core/people/user-service';
 import { SharedService } from '../../core/state/shared-service';
-import { CommonService } from '../../core/ui/common-service';
 import { FormActivities } from '../form-activities';
 import { OfflineDownload } from '../offline/offline-download';
 import { addedPatientRow } from '../offline/offline-records';
 import { FormChecks } from './form-checks';
 import { facingOf, pickOutcome, summaryOf } from './form-pick';
 import type { FormRecipient, FormRecipientRow, FormViewData, SendableForm } from './form-view-data';
+import { PatientProxy } from './patient-proxy';
 import { RecipientChooser } from './recipients/recipient-chooser';
 
 /** Where the user came from to pick a form. */
@@ -27,8 +26,8 @@ export class FormStart {
   private readonly activities = inject(FormActivities);
   private readonly checks = inject(FormChecks);
   private readonly chooser = inject(RecipientChooser);
-  private readonly common = inject(CommonService);
   private readonly offline = inject(OfflineDownload);
+  private readonly proxy = inject(PatientProxy);
   private readonly shared = inject(SharedService);
   private readonly users = inject(UserService);
 
@@ -45,12 +44,13 @@ export class FormStart {
     const isOffline = formType === AppConstants.formTypes.offline;
     const outcome = pickOutcome(picked, { isOffline, hasPatient: !!patient });
     if (patient && facingOf(picked) === AppConstants.patientValue && this.isOutOfReach(patient)) {
-      const params = { patient: escapeHtml(patient.displayname ?? '') };
-      const reason = this.users.sendsLinks
-        ? 'ERROR_MESSAGES.PATIENT_OUT_OF_REACH'
-        : 'ERROR_MESSAGES.PATIENT_NEEDS_ACCOUNT';
-      this.common.showMessage(reason, { params });
-      return undefined;
+      const alternateSelectedId = await this.proxy.choose(patient);
+      if (!alternateSelectedId) return undefined;
+      return {
+        form: { ...form, alternateSelectedId },
+        recipient: patient,
+        facing: facingOf(picked),
+      };
     }
     if (outcome === 'viewer') {
       return { form, recipient: patient ?? this.self(), facing: facingOf(picked) };

@@ -18,6 +18,7 @@ import { facingOf } from './form-pick';
 import { FormStart, type PickOrigin } from './form-start';
 import type { FormViewData, SendableForm } from './form-view-data';
 import { OrderByPipe } from './order-by-pipe';
+import { PatientProxy } from './patient-proxy';
 import { SendableForms } from './sendable-forms';
 
 interface OpeningState {
@@ -44,7 +45,7 @@ const badges = {
     OrderByPipe,
     TranslatePipe,
   ],
-  providers: [FormChecks, FormStart, OfflineDownload],
+  providers: [FormChecks, FormStart, OfflineDownload, PatientProxy],
   templateUrl: './send-forms-page.html',
   styleUrl: './send-forms-page.scss',
 })

@@ -28,8 +28,6 @@ interface Saving {
   stored: (platform: RunningPlatform) => unknown[];
   first: unknown[];
   type: (page: Page) => Promise<unknown>;
-  /** What the next save finds, and asks about. */
-  found?: string;
   last: unknown[];
   told: string;
 }
@@ -55,8 +53,23 @@ const savings: Saving[] = [
     stored: titles,
     first: ['03 Home infusion', '17 Home infusion'],
     type: (page) => title(page, 'Dressing'),
-    found: 'Home infusion · Maria Santos · Priya Nair',
     last: ['03 Home infusion', '17 Dressing'],
+    told: 'The visit is updated.',
+  },
+  {
+    what: 'the new half of a series, handed back meanwhile,',
+    prepare: async (page, platform) => {
+      addVisit(platform.world, { ...therapy, start: '2027-03-03T11:00', repeat: weekly });
+      await openCalendar(page, platform, 'scheduler');
+      await edit(page, 'Home infusion', 0, 'Edit the series');
+      await pickStaff(page, 'Ann Lee', 'Priya Nair');
+    },
+    call: 'POST visits',
+    save: (page) => button(page, 'Update').click(),
+    stored: ({ world }) => world.visits.flatMap(({ staffIds }) => staffIds),
+    first: [34, 38],
+    type: (page) => pickStaff(page, 'Priya Nair', 'Ann Lee'),
+    last: [34, 34],
     told: 'The visit is updated.',
   },
   {
@@ -144,7 +157,7 @@ test.beforeEach(async ({ page, platform }) => {
   await setDeviceTime(page, { timeZone: 'America/Denver', now: '2027-03-10T10:10:00-07:00' });
 });
 
-for (const { what, prepare, call, save, stored, first, type, found, last, told } of savings) {
+for (const { what, prepare, call, save, stored, first, type, last, told } of savings) {
   test(`who gives up saving ${what} changes it with the next save`, async ({ page, platform }) => {
     await prepare(page, platform);
     const slow = platform.faults.hold(call);
@@ -155,10 +168,6 @@ for (const { what, prepare, call, save, stored, first, type, found, last, told }
     await expect.poll(() => stored(platform)).toEqual(first);
     await type(page);
     await save(page);
-    if (found) {
-      await expect(page.getByRole('alertdialog')).toContainText(found);
-      await answerAlert(page, 'Continue');
-    }
     await closeMessage(page, told);
     expect(stored(platform)).toEqual(last);
   });

@@ -81,9 +81,6 @@ export class VisitActions {
   private readonly texts = inject(TextService);
   private readonly translate: Translate = (key, params) => this.texts.translate(key, params);
 
-  /** What was chosen for a split that may have to be finished. */
-  private splitDate = '';
-
   handleAction(action: VisitAction, intent?: Intent): Promise<void> {
     return this.runner.run(async () => {
       if (!this.mayRun(action)) return;
@@ -92,7 +89,9 @@ export class VisitActions {
       // The visit as others have changed it meanwhile may need other fields. A split that was begun is
       // finished as it was meant: the old series may have ended, and only the answer was lost.
       const isReady = async () =>
-        (this.saver.hasUnfinishedSplit || (await this.refresh.maySave())) && this.mayRun(action);
+        (await this.saver.findNewHalf()) &&
+        (!!this.saver.unfinishedSplit || (await this.refresh.maySave())) &&
+        this.mayRun(action);
       if (action === 'save-as-draft') await this.saveAsDraftConfirm(isReady);
       else await this.visitAvailablityCheckandSave(isReady, intent);
     });
@@ -188,7 +187,7 @@ export class VisitActions {
   ): Promise<void> {
     if (!(await isReady())) return;
     // The new series of an unfinished split would be found in its own way.
-    const checks = this.saver.hasUnfinishedSplit
+    const checks = this.saver.unfinishedSplit
       ? []
       : planChecks(this.store.form(), this.store.context());
     if (!(await this.mayOverlap(checks, isReady))) return;
@@ -200,7 +199,9 @@ export class VisitActions {
 
   /** From which day on a series that hasn't begun changes; "" is all of it, and nothing a way back. */
   private async askSplitDate(): Promise<string | undefined> {
-    if (this.saver.hasUnfinishedSplit) return this.splitDate;
+    const begun = this.saver.unfinishedSplit;
+    // Who takes the split back means the new half, too.
+    if (begun) return this.store.form().revised ? '' : begun;
     const context = this.store.context();
     const date = possibleSplitDate(this.store.form(), context);
     if (!date) return '';
@@ -210,7 +211,7 @@ export class VisitActions {
       context.stored && isDraft(context.stored.record)
         ? 'MESSAGES.VISIT_SERIES_DRAFT_FROM_WHEN'
         : 'MESSAGES.VISIT_SERIES_FROM_WHEN';
-    const chosen = await this.runner.choose({
+    return this.runner.choose({
       message: this.asMessage([question, this.about()]),
       choices: [
         { text: 'BUTTONS.ALL', answer: '' },
@@ -218,8 +219,6 @@ export class VisitActions {
       ],
       refusal: 'BUTTONS.CANCEL',
     });
-    this.splitDate = chosen ?? '';
-    return chosen;
   }
 
   /** What the user may not have seen of a change to many visits. */

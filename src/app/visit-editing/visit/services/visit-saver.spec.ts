@@ -70,6 +70,39 @@ it.each<[string, object, object[], string[]]>([
 });
 
 it.each([
+  ['as it is', {}, ['old']],
+  ['renamed, with what she has answered', { visitTitle: 'Dressing' }, ['new 2', 'old']],
+])("another nurse's new half is found after a lost answer, and left %s", async (_, next, puts) => {
+  const startAt = '2027-03-17T12:30:00';
+  const sent = {
+    ...{ ...maria, startAt, endAt: startAt, repeatType: 'weekly', locationTimezone: 'UTC' },
+    ...{ assignedTo: ['38'], staffConfirmation: '1', patientConfirmation: '0' },
+  };
+  const record = { id: 9, patientId: 61, startAt, endAt: startAt, patientVisitStatusId: 0 };
+  const records: Record<string, object> = {
+    ann: { ...record, staffId: '34' },
+    new: { ...record, staffId: '38', staffVisitStatusId: 2 },
+  };
+  const listed = Object.keys(records).map((visitKey) => ({ visitKey, repeatType: 'weekly' }));
+  const manageVisit = vi.fn(noAnswer);
+  const put = vi.fn((key: string, _body: { staffConfirmation?: string }) => saved(key));
+  const saver = saverWith({
+    ...{ manageVisit, manageVisitData: put },
+    getVisits: (_query: object, key?: string) =>
+      of({ success: true, data: key ? records[key] : listed }),
+  });
+  const none = { files: [], removed: [] };
+  await saver.manageVisit(planOf(sent), none);
+  expect([await saver.findNewHalf(), saver.unfinishedSplit]).toEqual([true, '2027-03-17']);
+  expect(await saver.manageVisit(planOf({ ...sent, ...next }), none)).toEqual({ success: true });
+  expect(manageVisit).toHaveBeenCalledOnce();
+  const changed = put.mock.calls.map(([key, { staffConfirmation = '' }]) =>
+    key === 'new' ? `new ${staffConfirmation}` : 'old',
+  );
+  expect(changed).toEqual(puts);
+});
+
+it.each([
   ['lost', '61', noAnswer(), ['new']],
   ['not waited for, while its files were sent,', '61', saved('new'), ['new']],
   ['refused', '61', of({ success: false }), []],

@@ -2,6 +2,8 @@ import { Injectable, inject } from '@angular/core';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { VisitScheduleConstants } from '../../../core/constants/visit-schedule-constants';
 import { isPresent } from '../../../core/helpers/blank';
+import { isSameId } from '../../../core/helpers/ids';
+import { haveSameMembers, splitList } from '../../../core/helpers/lists';
 import { isSameRecord } from '../../../core/helpers/objects';
 import { SharedService } from '../../../core/state/shared-service';
 import { Failures } from '../../../core/ui/failures';
@@ -9,8 +11,10 @@ import { shownDate } from '../../../core/helpers/day-and-time';
 import { TextService } from '../../../core/ui/text-service';
 import {
   type SavedVisit,
+  type VisitRecord,
   VisitScheduleService,
   dayQuery,
+  injectLatestRecord,
   siteZone,
   wallOf,
 } from '../../../schedule-center';
@@ -26,6 +30,8 @@ interface NewHalf {
   readonly sent: VisitInfo;
   /** None while nobody knows whether the server has it. */
   readonly saved?: SavedVisit;
+  /** Of one that was looked for: its people may have answered meanwhile. */
+  readonly record?: VisitRecord;
 }
 
 type Plan<Kind> = Extract<SavePlan, { kind: Kind }>;
@@ -36,10 +42,37 @@ const outcomeOf = (reply: SavedVisit | undefined): Outcome => ({
   details: [reply?.data?.error?.message],
 });
 
+/** Whether this is the series that was sent, and not another one at the same time. */
+function isAsSent(record: VisitRecord, sent: VisitInfo): boolean {
+  const { startAt, startTime, endAt, endTime } = record;
+  return (
+    isSameId(record.patientId, sent.patientId) &&
+    wallOf(startAt, startTime) === wallOf(sent.startAt) &&
+    wallOf(endAt, endTime) === wallOf(sent.endAt) &&
+    haveSameMembers(splitList(record.staffId), sent.assignedTo)
+  );
+}
+
+/** Whoever has confirmed it meanwhile isn't asked again, unless the user says otherwise. */
+function answersTo({ record, sent }: NewHalf, info: VisitInfo) {
+  const isUntouched =
+    info.staffConfirmation === sent.staffConfirmation &&
+    info.patientConfirmation === sent.patientConfirmation;
+  const isSameStaff = haveSameMembers(info.assignedTo, sent.assignedTo);
+  return (
+    record &&
+    isUntouched && {
+      ...(isSameStaff && { staffConfirmation: String(record.staffVisitStatusId) }),
+      patientConfirmation: String(record.patientVisitStatusId),
+    }
+  );
+}
+
 /** Sends what a plan says, then the files. It never rejects. */
 @Injectable()
 export class VisitSaver {
   private readonly failures = inject(Failures);
+  private readonly readLatest = injectLatestRecord('ERROR_MESSAGES.VISIT_NOT_CHECKED');
   private readonly service = inject(VisitScheduleService);
   private readonly shared = inject(SharedService);
   private readonly store = inject(VisitStore);
@@ -50,14 +83,55 @@ export class VisitSaver {
   /** The new visits that may be there, though the user hasn't heard of it. */
   private untold: readonly VisitInfo[] = [];
 
-  /** Of the patient in the form: for somebody else the series is split anew. */
-  get hasUnfinishedSplit(): boolean {
-    return !!this.newHalf?.saved && this.newHalf.sent.patientId === this.store.form().patientID;
+  /**
+   * The first day of a new half whose old half may not have ended. Of the patient in the form: for
+   * somebody else the series is split anew.
+   */
+  get unfinishedSplit(): string | undefined {
+    const { saved, sent } = this.newHalf ?? {};
+    const isOfPatient = sent?.patientId === this.store.form().patientID;
+    return saved && isOfPatient ? sent?.startAt.slice(0, 10) : undefined;
   }
 
   forget(): void {
     this.newHalf = undefined;
     this.untold = [];
+  }
+
+  /**
+   * Looks for a new half whose answer was lost, so that the next save goes on with it. False if the
+   * server can't be asked; the user has been told.
+   */
+  async findNewHalf(): Promise<boolean> {
+    const { sent, saved } = this.newHalf ?? {};
+    if (!sent || saved || sent.patientId !== this.store.form().patientID) return true;
+    // Its first day may have got a record of its own by now.
+    const listed = await this.listLike(sent, sent.until);
+    const ofSeries = listed?.filter(({ repeatType }) => repeatType === sent.repeatType) ?? [];
+    const keys = new Set(ofSeries.map(({ visitKey }) => visitKey));
+    keys.delete(this.store.stored()?.record.visitKey ?? '');
+    for (const visitKey of keys) {
+      const record = await this.readLatest(this.service.getVisits({}, visitKey));
+      if (!record) return false;
+      if (record === 'gone' || !isAsSent(record, sent)) continue;
+      this.newHalf = {
+        sent,
+        saved: { success: true, data: { visitKey, visitId: record.id } },
+        record,
+      };
+      break;
+    }
+    return !!listed;
+  }
+
+  /** The patient's visits like this one, on its first day or up to another one. */
+  private async listLike(info: VisitInfo, lastDay?: string) {
+    const { locationTimezone: locationTimeZone, visitTitle: eventVisitTitle } = info;
+    const { patientId, siteId, startAt, visitType } = info;
+    const like = { locationTimeZone, siteId, visitType, eventVisitTitle };
+    const query = { ...dayQuery(like, startAt, lastDay), patientId };
+    const answer = await this.failures.answerOf(this.service.getVisits(query));
+    return answer && (answer.data ?? []);
   }
 
   /**
@@ -91,14 +165,9 @@ export class VisitSaver {
     const own = this.untold.filter(({ patientId }) => patientId === patientID);
     const lists = await Promise.all(
       own.map(async (info) => {
-        const { locationTimezone: locationTimeZone, visitTitle: eventVisitTitle } = info;
-        const { patientId, siteId, startAt, visitType } = info;
-        const like = { locationTimeZone, siteId, visitType, eventVisitTitle };
-        const query = { ...dayQuery(like, startAt), patientId };
-        const answer = await this.failures.answerOf(this.service.getVisits(query));
-        if (!answer) return undefined;
-        return (answer.data ?? [])
-          .filter(({ startDate }) => wallOf(startDate) === wallOf(startAt))
+        const listed = await this.listLike(info);
+        return listed
+          ?.filter(({ startDate }) => wallOf(startDate) === wallOf(info.startAt))
           .map(({ visitKey }) => ({ check: checkOf(info), visitKey, isOwn: true }));
       }),
     );
@@ -187,7 +256,8 @@ export class VisitSaver {
     this.newHalf = created?.success ? { sent, saved: created } : isLost ? { sent } : undefined;
     if (!created?.success || isSameRecord(sent, info)) return created;
 
-    const body = { ...info, editType: AppConstants.editType.series };
+    const answers = before && answersTo(before, info);
+    const body = { ...info, ...answers, editType: AppConstants.editType.series };
     const changed = await replyTo(this.service.manageVisitData(created.data?.visitKey ?? '', body));
     if (!changed?.success) return changed;
     this.newHalf = { sent: info, saved: created };

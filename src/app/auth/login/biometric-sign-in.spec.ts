@@ -135,6 +135,39 @@ it('asks once more after the finger, as the phone may just have woken', async ()
   expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledOnce();
 });
 
+it.each([
+  ['before it asks for the finger', keychain.hasPassword, true],
+  ['after that', keychain.readPassword, 'secret'],
+])('leaves alone who has typed while the phone was slow %s', async (_, ask, slowAnswer) => {
+  ask.mockImplementationOnce((async () => {
+    shared.userData.set({ userId: 35 } as unknown as UserData);
+    return slowAnswer;
+  }) as never);
+  await enter('ann');
+  expect(keychain.readPassword).toHaveBeenCalledTimes(ask === keychain.readPassword ? 1 : 0);
+  expect(check.isOtpAnd2faEnabledForTenant).not.toHaveBeenCalled();
+});
+
+it('tells that no server answers where the phone has no answer either', async () => {
+  vi.useFakeTimers();
+  answer = NEVER;
+  getOfflineUserData.mockReturnValue(new Promise(() => undefined));
+  void enter('ann');
+  await vi.advanceTimersByTimeAsync(9000);
+  expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledOnce();
+});
+
+it('opens no forms over the session of who has typed since', async () => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  getOfflineUserData.mockImplementation(async () => {
+    await Promise.resolve();
+    form.calledOff.next();
+    return { id: 1, userData: '{"group":"2","privileges":[]}' };
+  });
+  await enter('ann');
+  expect(shared.userData()).toBeUndefined();
+});
+
 it('leaves alone who types after a finger whose servers were slow', async () => {
   vi.useFakeTimers();
   answer = timer(3000);

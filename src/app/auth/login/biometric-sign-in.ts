@@ -1,5 +1,5 @@
 import { Service, inject } from '@angular/core';
-import { catchError, filter, firstValueFrom, map, merge, of } from 'rxjs';
+import { catchError, filter, firstValueFrom, from, map, merge, of, takeUntil } from 'rxjs';
 import { ApiEndpoints } from '../../core/constants/api-endpoints';
 import { AppConstants } from '../../core/constants/app-constants';
 import { RoutePaths } from '../../core/constants/route-paths';
@@ -18,11 +18,12 @@ import { userOfFinger } from '../../core/session/remembered-names';
 import { SessionTabs } from '../../core/session/session-tabs';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { SocketService } from '../../core/socket/socket-service';
+import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
-import { UnsentWords } from '../../core/storage/unsent-words';
+import { UnsentWords, phoneLimit } from '../../core/storage/unsent-words';
 import { getStorageItem } from '../../core/storage/web-storage';
 import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
@@ -44,6 +45,7 @@ export class BiometricSignIn {
   private readonly keychain = inject(Keychain);
   private readonly logout = inject(LogoutService);
   private readonly navigation = inject(NavController);
+  private readonly overlay = inject(BusyOverlay);
   private readonly permissions = inject(PermissionStore);
   private readonly platform = inject(PlatformInfo);
   private readonly sessionTimeout = inject(SessionTimeout);
@@ -65,6 +67,7 @@ export class BiometricSignIn {
       // It has an answer by the time the phone knows the finger.
       const isThere = this.askServers();
       const password = await this.askPhone(userName);
+      if (this.isSignedIn()) return;
       this.form.isTouchIdLogin.set(true);
       const isAnswered = await firstValueFrom(this.form.waitFor(this.hasServers(isThere)));
       if (!isAnswered && (await this.signInOffline(userName))) return;
@@ -115,9 +118,15 @@ export class BiometricSignIn {
     if (!(await this.keychain.isBiometryAvailable())) return false;
     this.form.isTouchIdAvailable.set(true);
     this.form.isTouchIdLogin.set(false);
+    if (isBlank(userName) || !(await this.keychain.hasPassword(userName))) return false;
+    return !this.isSignedIn();
+  }
+
+  /** Some phones answer so late that the user has typed the password meanwhile. */
+  private isSignedIn(): boolean {
     // From an offline session the way leads back here as soon as the user leaves the forms.
-    const isSignedIn = this.shared.userData() && !this.shared.offlineLogin();
-    return !isBlank(userName) && !isSignedIn && this.keychain.hasPassword(userName);
+    const hasSession = !!this.shared.userData() && !this.shared.offlineLogin();
+    return hasSession || this.overlay.isStartingSession();
   }
 
   /** The password, once the phone has recognised its owner. */
@@ -143,15 +152,24 @@ export class BiometricSignIn {
     }
   }
 
+  /** Fails once the user types instead. What came later would take the place of the next session. */
+  private unlessCalledOff<T>(work: Promise<T>): Promise<T> {
+    return firstValueFrom(from(work).pipe(takeUntil(this.form.calledOff)));
+  }
+
   /** With what the last sign-in left on this phone: enough to fill forms, not for more. */
   private async signInOffline(userName: string): Promise<boolean> {
-    const kept = await this.store.getOfflineUserData(userName);
+    const reading = this.store.getOfflineUserData(userName);
+    // With a network, it is for the sign-in to tell what is wrong.
+    const kept = await this.unlessCalledOff(
+      navigator.onLine ? Promise.race([reading, phoneLimit()]) : reading,
+    );
     const user = parseJson<UserData>(kept?.userData ?? '');
     if (!user) return false;
     // Once the network is back, the token of who never signed out here would go with all that this
     // user sends.
     if (this.tabs.lastUser() !== String(user.userId)) this.logout.giveUpUnended();
-    await this.words.changeTo(user.userId);
+    await this.unlessCalledOff(this.words.changeTo(user.userId));
     // The copy is that of the last sign-in by password; the session may have been opened anew since.
     const authenticationToken = getStorageItem(storageKeys.authToken) || user.authenticationToken;
     this.shared.userData.set({ ...user, authenticationToken });

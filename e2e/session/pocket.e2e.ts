@@ -81,6 +81,43 @@ for (const system of ['ios', 'android'] as const) {
   });
 }
 
+test('words that a slow phone brings back after the sign-in are sent, and in the open chat', async ({
+  page,
+  platform,
+}) => {
+  const ann = platform.account('nurse');
+  const room = addRoom(platform.world);
+  await page.clock.install();
+  const phone = await Phone.hold(page, 'android');
+  await signIn(page, ann);
+  await phone.untilUserIsKept();
+  await page.goto(roomPath(room));
+  await untilInRoom(platform, 'nurse', room);
+  platform.sockets.refuse(true);
+  platform.sockets.disconnect();
+  await writeMessage(page, 'Sent');
+  await messageBox(page).fill('Begun');
+  holdFinger(phone, false);
+  await carryInPocket(page, phone);
+  await expect(page).toHaveURL('/login');
+  await expect.poll(() => webStorage(page).then(JSON.stringify)).not.toMatch(/Begun/);
+
+  const database = phone.plugins['CapacitorSQLite'];
+  const { query } = database;
+  let answer = () => {};
+  const answered = new Promise<void>((resolve) => (answer = resolve));
+  database['query'] = (...asked) => answered.then(() => query(...asked));
+  platform.sockets.refuse(false);
+  const chat = { state: 'group-chat', stateParams: { targetID: String(room.id) } };
+  await phone.tapNotification({ 'user-data': { pushDeepLink: chat } });
+  await signInHere(page, ann);
+  await untilInRoom(platform, 'nurse', room);
+  await expect(messageBox(page)).toHaveText('');
+  answer();
+  await expect(messageBox(page)).toHaveText('Begun');
+  await expect.poll(() => room.messages.map(({ text }) => text)).toEqual(['Sent']);
+});
+
 test('a form in the pocket is a draft when its page runs again, which is told', async ({
   page,
   platform,

@@ -1,4 +1,5 @@
 import { Service, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import { StorageKey, storageKeys } from '../constants/storage-keys';
 import { fromBase64 } from '../helpers/base64';
 import { readAsDataUrl } from '../helpers/files';
@@ -39,6 +40,9 @@ type Words =
 @Service()
 export class UnsentWords {
   private readonly store = inject(PersistentService);
+
+  /** Somebody has theirs again. Their session may have begun without it. */
+  readonly broughtBack = new Subject<void>();
 
   private last = Promise.resolve();
   /** Whose session it is. */
@@ -109,14 +113,20 @@ export class UnsentWords {
         files.push([words.message.id, words.files]);
       }
     }
+    const oldValue = localStorage.getItem(storageKeys.drafts);
     // After a long wait, the user may have written anew.
     write(localStorage, storageKeys.drafts, { ...drafts, ...readDrafts() });
+    // Nor may the room be open without it: the next word there would take its place.
+    const [key, storageArea] = [storageKeys.drafts, localStorage];
+    const newValue = localStorage.getItem(key);
+    dispatchEvent(new StorageEvent('storage', { key, storageArea, oldValue, newValue }));
     // Whoever finds a message waits for files that are being saved already.
     const savings = files
       .filter(([, putAway]) => putAway.length > 0)
       .map(([id, putAway]) => saveWaitingFiles(id, putAway.map(fromPutAway)));
     write(localStorage, storageKeys.failedMessages, queue);
     await Promise.all(savings);
+    this.broughtBack.next();
     await this.store.deleteUnsentWords(user);
   }
 }

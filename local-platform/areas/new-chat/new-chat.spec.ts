@@ -3,13 +3,17 @@ import { ChatThreadType } from '../../../src/app/core/constants/chat-enumeration
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { addContact } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
 import { demoAccounts } from '../../world/people';
 import { switchOn } from '../../world/settings';
+import type { World } from '../../world/world';
 import { addRoom } from '../messaging/builders';
 import { addMessage } from '../messaging/messages';
+import type { RoomFields } from '../messaging/rooms';
+import { addVisit } from '../visits/visits';
 
-const { nurse, patient, caregiver, partner } = demoAccounts;
+const { nurse, scheduler, patient, caregiver, partner } = demoAccounts;
 const { createChatRoom, addUserToMessageGroup, broadcastMessage, maskedMessage } = ApiEndpoints;
 const [patientElsewhere, nurseElsewhere, disabledNurse, closedGroup] = [108, 40, 37, 204];
 
@@ -91,6 +95,28 @@ it.each([
   const first: unknown = await (await post(nurse, endpoint, body)).json();
   expect(await (await post(nurse, endpoint, body)).json()).toEqual(first);
   expect(platform.world.rooms).toHaveLength(count + 1);
+});
+
+it.each<[string, (world: World) => RoomFields]>([
+  [
+    'the nurse of a visit',
+    (world) => ({ createdBy: scheduler, memberIds: [scheduler, patient], visit: addVisit(world) }),
+  ],
+  [
+    'a daughter who is inactive today',
+    (world) => {
+      const contact = { relation: 'Daughter', externalId: 'AC-1', status: 'inactive' } as const;
+      const { id } = addContact(world, [world.person(patient)], { contact });
+      return { createdBy: scheduler, memberIds: [patient, id] };
+    },
+  ],
+])('keeps what is written to a patient alone from %s', async (_whom, fieldsIn) => {
+  const { world } = platform;
+  world.rooms = [];
+  const shared = addRoom(world, fieldsIn(world));
+  await post(scheduler, ...chat('patient', { userId: patient }));
+  await post(scheduler, ...chat('patient', { userId: patient }));
+  expect(world.rooms).toEqual([shared, expect.anything()]);
 });
 
 it('gives a patient a new chat when the old one takes no replies any more', async () => {

@@ -11,7 +11,7 @@ import type { Person } from '../../world/people';
 import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import { isSystemMessage } from '../messaging/messages';
-import { activeMembers, createRoom, type Room, type RoomFields } from '../messaging/rooms';
+import { createRoom, type Room, type RoomFields } from '../messaging/rooms';
 import { requirePrivilege } from '../rights';
 import { userRow } from '../user-search';
 import { aboutPatient, sharesSite, type AboutPatient } from './chat-rights';
@@ -76,7 +76,10 @@ export function staffAt(world: World, siteIds: readonly number[]): Person[] {
   );
 }
 
-/** The same people go on in the room that they have for the same matter. */
+/**
+ * The same people go on in the room that they have for the same matter. Whom only a record keeps out
+ * today may be back tomorrow, and would read what was written without them.
+ */
 export function roomOf(world: World, fields: RoomFields): Room {
   const sorted = (ids: Iterable<number>) => [...new Set(ids)].sort().join();
   const wanted = sorted([fields.createdBy, ...(fields.memberIds ?? [])]);
@@ -84,13 +87,14 @@ export function roomOf(world: World, fields: RoomFields): Room {
     (room) =>
       directKinds.includes(room.kind) &&
       !room.subject &&
+      !room.visit &&
       (!isInPatientGroup(world.person(fields.createdBy)) || takesReplies(world, room)) &&
       room.patientId === fields.patientId &&
       room.admissionId === fields.admissionId &&
       sorted(room.roleIds) === sorted(fields.roleIds ?? []) &&
       sorted(
-        activeMembers(world, room)
-          .filter(({ isDirect }) => isDirect)
+        room.members
+          .filter(({ isDirect, removedAt }) => isDirect && !removedAt)
           .map(({ userId }) => userId),
       ) === wanted,
   );

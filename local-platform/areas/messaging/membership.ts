@@ -7,7 +7,7 @@ import { isInPatientGroup } from '../../world/patient-access';
 import { isOutsider, type Person } from '../../world/people';
 import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
-import type { Visit } from '../visits/visits';
+import { latestHalf, type Visit } from '../visits/visits';
 import type { Room } from './rooms';
 
 type Belonging = Pick<Room, 'siteIds' | 'patientId' | 'admissionId' | 'visit'>;
@@ -29,9 +29,13 @@ export function isAtSites(sites: readonly number[], siteIds: readonly number[]):
   return !sites.length || sites.some((id) => siteIds.includes(id));
 }
 
+export function isStaff({ group }: Person): boolean {
+  return group === AppConstants.staffGroupId;
+}
+
 /** Whoever writes to somebody who has left the clinic must see that nobody reads it. */
-function hasLeft({ group, account }: Person): boolean {
-  return group === AppConstants.staffGroupId && account === 'disabled';
+export function hasLeft(person: Person): boolean {
+  return isStaff(person) && person.account === 'disabled';
 }
 
 /** Whether somebody who is invited by name may come, and stay. Other patients may be guests. */
@@ -48,17 +52,23 @@ export function mayBeIn(world: World, room: Belonging, person: Person): boolean 
 export function holdsRole(world: World, room: Room, person: Person): boolean {
   return (
     room.roleIds.includes(person.roleId) &&
-    person.group === AppConstants.staffGroupId &&
+    isStaff(person) &&
     person.account === 'active' &&
     isAtSites(sitesOf(world, room), person.siteIds)
   );
+}
+
+/** Whether it's their visit: in a series that was handed over, that of whoever has it by now. */
+export function hasVisit(world: World, visit: Visit, userId: number): boolean {
+  return latestHalf(world, visit).staffIds.includes(userId);
 }
 
 /**
  * Who reads what is written about a visit. While nobody has it, that is the colleague who planned it,
  * if the patient is still at a site of theirs.
  */
-export function readersOf(world: World, visit: Visit): number[] {
+export function readersOf(world: World, asked: Visit): number[] {
+  const visit = latestHalf(world, asked);
   const staff = visit.staffIds.filter((id) => !hasLeft(world.person(id)));
   if (staff.length) return staff;
   const planner = world.person(visit.createdBy);

@@ -3,7 +3,8 @@ import { MessagePriority } from '../../../src/app/core/constants/chat-enumeratio
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
 import type { World } from '../../world/world';
-import type { Member, Room } from './rooms';
+import { hasVisit } from './membership';
+import { memberOf, type Member, type Room } from './rooms';
 
 export interface Receipt {
   deliveredAt: number;
@@ -43,6 +44,10 @@ export type MessageFields = Partial<Message> & Pick<Message, 'fromId' | 'text'>;
 
 /** Stores a message without telling anybody; `postMessage` does both. */
 export function addMessage(world: World, room: Room, fields: MessageFields): Message {
+  // Whoever has come in since the last message does so first, and finds this one unread.
+  const writer = memberOf(world, room, fields.fromId);
+  // Who answers about a visit that isn't theirs waits for what comes back.
+  if (writer && room.visit && !hasVisit(world, room.visit, writer.userId)) writer.isDirect = true;
   const id = fields.id ?? world.nextId();
   return added(room.messages, {
     id,

@@ -59,6 +59,7 @@ function linkSeries({ body, user }: SignedInCall, platform: Platform) {
   if (!old || !next || !mayEditAllFields(user, old) || !mayEditAllFields(user, next)) {
     throw new Refusal(404, 'This series was not found.');
   }
+  old.continuedById = next.id;
   next.exceptions = [...new Set([...next.exceptions, ...old.exceptions])];
   if (next.patientId === old.patientId) next.files = [...new Set([...old.files, ...next.files])];
   askAgainAfterSplit(old, next, user);

@@ -2,6 +2,7 @@ import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import type { ServerName } from '../../server/servers';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { readersOf } from '../messaging/membership';
 import { shownWall } from '../visit-editing/history';
 import { addMinutes, fromToday, occurrences } from './series';
 import { addVisit, type Visit } from './visits';
@@ -141,6 +142,9 @@ it.each([
     ...['02T09 34 20', '03T09 34 20', '04T09 38 11', '05T09 38 10'],
     ...['07T09 38 10', '07T18 38 10', '08T09 38 10'],
   ]);
+  expect(readersOf(world, series)).toEqual([34]);
+  Object.assign(series, { start: '2020-03-02T09:00', end: '2020-03-02T10:00', repeat: undefined });
+  expect(readersOf(world, series)).toEqual([38]);
 });
 
 it.each([

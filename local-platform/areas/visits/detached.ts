@@ -11,6 +11,7 @@ import { isCanceled, type Visit } from './visits';
 /** What makes the occurrence a record of its own. */
 const ownFields: (keyof Visit)[] = [
   ...(['id', 'key', 'detachedFrom', 'repeat', 'exceptions', 'cutOff'] as const),
+  'continuedById',
   ...(['start', 'end', 'timeZone', 'createdBy', 'history', 'chatRoomId'] as const),
 ];
 

@@ -13,7 +13,7 @@ import { isInPatientGroup } from '../../world/patient-access';
 import { switchOn } from '../../world/settings';
 import { timeZones } from '../../world/time-zones';
 import type { World } from '../../world/world';
-import { readersOf } from '../messaging/membership';
+import { hasVisit, readersOf } from '../messaging/membership';
 import {
   activeMembers,
   addMember,
@@ -71,7 +71,7 @@ function chatRoomOf({ params, user }: SignedInCall, world: World) {
   visit.chatRoomId = room.id;
   readers.forEach((id) => memberOf(world, room, id) ?? letIn(room, id));
   [visit.patientId, user.id]
-    .filter((id) => !visit.staffIds.includes(id))
+    .filter((id) => !hasVisit(world, visit, id))
     .forEach((id) => addMember(room, id));
   return { chatroomId: String(room.id) };
 }

@@ -15,7 +15,9 @@ import {
   addMinutes,
   dateOf,
   instantOf,
+  minutesOf,
   occurrences,
+  timeOf,
   wallAt,
   type Series,
   type Span,
@@ -36,6 +38,8 @@ export interface Visit extends Series {
   key: string;
   /** The series from which this occurrence was detached, and the day that it had there. */
   detachedFrom?: { id: number; date: string };
+  /** The series to which this one was handed over from a day on. */
+  continuedById?: number;
   /** The detached occurrences that went when the series was last made shorter, and its end before. */
   cutOff?: { lastDay: string; visits: Visit[] };
   state: 'scheduled' | 'draft' | 'reviewed';
@@ -157,6 +161,7 @@ export function detach(world: World, series: Visit, occurrence: Span): Visit {
     id: world.nextId(),
     key: newKey(),
     detachedFrom: { id: series.id, date },
+    continuedById: undefined,
     cutOff: undefined,
     repeat: undefined,
     exceptions: [],
@@ -169,6 +174,17 @@ export function keepPast(world: World, series: Visit): void {
   for (const one of occurrences(series)) {
     if (instantOf(one.end, series.timeZone) <= visitClock()) detach(world, series, one);
   }
+}
+
+/** The visit, or the series that goes on with the same patient now that this one is over. */
+export function latestHalf(world: World, visit: Visit): Visit {
+  const { continuedById, patientId, repeat, start, timeZone } = visit;
+  if (!continuedById) return visit;
+  const last = `${repeat?.until ?? dateOf(start)}T${timeOf(start)}`;
+  const isOver = instantOf(addMinutes(last, minutesOf(visit)), timeZone) <= visitClock();
+  const next = world.visits.find(({ id }) => id === continuedById);
+  const goesOn = next && next.start > start && next.patientId === patientId;
+  return isOver && goesOn ? latestHalf(world, next) : visit;
 }
 
 export function zoneOfSite(world: World, siteId: number | undefined): string {

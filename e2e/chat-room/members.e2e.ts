@@ -191,13 +191,33 @@ test('people and roles are removed and restored, and the other side follows', as
   expect((await alerts.jsonValue()).filter((text) => /inbox/i.test(text))).toHaveLength(1);
 });
 
-test('a nurse who has lost the patient learns it as she writes, and so does the patient', async ({
+test('what a patient wrote before she moved stays with her nurse, who hands it on', async ({
   browser,
   page,
   platform,
 }) => {
   const { world } = platform;
-  const room = addRoom(world, { memberIds: [nurse, caregiver] });
+  world.rooms = [addRoom(world, {}, [{ fromId: patient, text: 'I have a fever of 39.5' }])];
+  world.person(nurse).siteIds = [7];
+  world.person(patient).siteIds = [12];
+  await openSignedIn(page, platform, 'nurse', inboxPath);
+  await headings(page).filter({ hasText: 'Maria Santos' }).click();
+  await expect(messageTexts(page)).toHaveText(['I have a fever of 39.5']);
+
+  const colleague = await openOtherInbox(browser, platform, 'scheduler');
+  await (await openInvite(page)).getByRole('checkbox', { name: 'Tom Okafor' }).check();
+  await confirmInvite(page, 'Tom Okafor - Scheduler');
+  await headings(colleague).filter({ hasText: 'Maria Santos + 1' }).click();
+  await expect(messageTexts(colleague)).toContainText(['I have a fever of 39.5']);
+  await colleague.context().close();
+});
+
+test('a nurse who has lost the patient to a colleague learns it as she writes', async ({
+  page,
+  platform,
+}) => {
+  const { world } = platform;
+  const room = addRoom(world, { memberIds: [nurse, scheduler] });
   world.person(nurse).siteIds = [7];
   await enterRoom(page, platform, 'nurse', room);
   await untilRefreshed(platform, 'nurse');
@@ -206,10 +226,6 @@ test('a nurse who has lost the patient learns it as she writes, and so does the 
   await expect(page.locator('ion-alert')).toContainText('I come at once');
   await answerAlert(page, /inbox/i);
   expect(room.messages).toEqual([]);
-
-  const phone = await anotherPage(browser, platform);
-  await enterRoom(phone, platform, 'patient', room);
-  await expect(phone.getByText('This chat has been closed.')).toBeVisible();
 });
 
 test('a patient reads "Not sent" where her nurse left while the chat was open', async ({

@@ -5,7 +5,7 @@ import { Refusal, type Route } from '../../server/route';
 import { isInPatientGroup } from '../../world/patient-access';
 import { removeMember, tellNewMember, tellRemoved } from '../messaging/announcements';
 import { holdsRole } from '../messaging/membership';
-import { activeMembers, isOneWay, letIn, memberOf, requireRoom } from '../messaging/rooms';
+import { isOneWay, letIn, memberOf, removeRole, requireRoom } from '../messaging/rooms';
 import { requirePrivilege } from '../rights';
 import { changeMembers } from './member-changes';
 
@@ -47,11 +47,9 @@ export const participants: Route[] = [
       const roleId = Number(fieldsOf(body)['roleId']);
       if (!room.roleIds.includes(roleId)) return { success: false };
       changeMembers(platform, room, user, () => {
-        const before = activeMembers(world, room);
-        room.roleIds = room.roleIds.filter((id) => id !== roleId);
-        before
-          .filter(({ userId }) => !memberOf(world, room, userId))
-          .forEach(({ userId }) => tellRemoved(platform, room, userId));
+        removeRole(world, room, roleId).forEach(({ userId }) =>
+          tellRemoved(platform, room, userId),
+        );
       });
       return { success: true };
     },

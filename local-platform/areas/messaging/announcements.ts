@@ -68,8 +68,9 @@ export function announceMessage(
     );
   }
   if (isSystemMessage(message)) return;
+  // Also for those who are out: the patient or the visit may come back to them.
+  room.members.forEach((member) => unarchive(world, room, member));
   for (const member of activeMembers(world, room)) {
-    unarchive(world, room, member);
     if (member.userId === message.fromId) continue;
     const isPresent = present.some(({ user }) => user.id === member.userId);
     if (isPresent) readRoom(servers, room, member);

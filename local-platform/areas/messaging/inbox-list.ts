@@ -144,6 +144,9 @@ function compare(world: World, a: Thread, b: Thread): number {
 
 function passes(world: World, thread: Thread, filter: Record<string, unknown>): boolean {
   const [room, member] = thread;
+  const sites = sitesOf(world, room);
+  // Users can only choose among their own sites, so no choice would show a chat of another one.
+  const isElsewhere = !isAtSites(sites, world.person(member.userId).siteIds);
   const threads = withReplies(world, thread);
   const messages = threads
     .flatMap(([one, reader]) => asReadBy(one, reader).messages)
@@ -163,7 +166,7 @@ function passes(world: World, thread: Thread, filter: Record<string, unknown>): 
   const { start, end } = fieldsOf(filter['dateRange']);
   return (
     isInPeriod(lastActivity(world, ...thread), start, end) &&
-    (!siteIds.length || isAtSites(sitesOf(world, room), siteIds)) &&
+    (!siteIds.length || isElsewhere || isAtSites(sites, siteIds)) &&
     (!types.length || types.includes(threadTypeNumber(room))) &&
     (!tagIds.length || isTagged(room) || messages.some(isTagged)) &&
     (!flag ||

@@ -8,8 +8,16 @@ import type { World } from '../../world/world';
 import { tie } from '../enrolment/contacts';
 import { addVisit } from '../visits/visits';
 import { addRoom } from './builders';
-import { asReadBy } from './messages';
-import { activeMembers, addRole, memberOf, type Room } from './rooms';
+import { addMessage, asReadBy, markRead, unreadMessages } from './messages';
+import {
+  activeMembers,
+  addMember,
+  addRole,
+  memberOf,
+  removeRole,
+  type Member,
+  type Room,
+} from './rooms';
 import { threadRow } from './thread-rows';
 
 const { patient, nurse, scheduler } = demoAccounts;
@@ -32,6 +40,23 @@ const namesIn = (room: Room) =>
 
 function setStatus(status: 'inactive' | 'deleted'): void {
   tie(named('Elena') as Contact, world.person(patient), { relation: 'Daughter', status });
+}
+
+const far = () => named('Far').id;
+
+/** The last nurse of a patient who has moved finds a colleague for her. */
+function moveAndInvite(room: Room): Member {
+  move();
+  namesIn(room);
+  return addMember(room, far());
+}
+
+/** From the second week on, the visit is the far colleague's. */
+function handOver(firstDay: string): void {
+  const [old] = world.visits;
+  const repeat = { type: 'weekly', interval: 1, until: firstDay } as const;
+  Object.assign(old, { start: `${firstDay}T09:00`, end: `${firstDay}T10:00`, repeat });
+  old.continuedById = addVisit(world, { start: '2099-12-31T09:00', staffIds: [far()] }).id;
 }
 
 const move = () => Object.assign(world.person(patient), { siteIds: [there] });
@@ -75,7 +100,35 @@ it.each<[string, (room: Room) => unknown, string]>([
   }
 });
 
-it.each<[string, () => unknown, string]>([
+it.each<[string, (room: Room) => unknown, string]>([
+  ['the patient moves', move, 'Maria Ann'],
+  ['the nurse gets another site', () => (named('Ann').siteIds = [there]), 'Maria Ann'],
+  ['she has invited a colleague of the new site', moveAndInvite, 'Maria Ann Far'],
+  ['that colleague has read it', (room) => markRead(room, moveAndInvite(room)), 'Maria Far'],
+  [
+    'that colleague loses the patient too',
+    (room) => {
+      markRead(room, moveAndInvite(room));
+      namesIn(room);
+      named('Far').siteIds = [here];
+    },
+    'Maria Far',
+  ],
+  [
+    'the nurse leaves the clinic',
+    () => {
+      move();
+      named('Ann').account = 'disabled';
+    },
+    'Maria',
+  ],
+])("a patient's chat with one nurse, when %s", (_what, change, names) => {
+  const room = addRoom(world);
+  change(room);
+  expect(namesIn(room)).toEqual(names.split(' '));
+});
+
+it.each<[string, (room: Room) => unknown, string]>([
   ['is with a nurse who has left', () => (named('Ann').account = 'disabled'), 'Maria Tom'],
   ['has lost its last nurse', () => (world.visits[0].staffIds = []), 'Maria Tom'],
   [
@@ -84,22 +137,42 @@ it.each<[string, () => unknown, string]>([
       world.visits[0].staffIds = [];
       world.person(scheduler).siteIds = [there];
     },
-    'Maria',
+    'Maria Ann',
   ],
-  ['is handed over', () => (world.visits[0].staffIds = [named('Far').id]), 'Maria Far'],
-  ['goes to another patient', () => (world.visits[0].patientId = 1), 'Maria'],
+  ['is handed over', () => (world.visits[0].staffIds = [far()]), 'Maria Far'],
+  ['goes to another patient', () => (world.visits[0].patientId = 1), 'Maria Ann'],
+  [
+    'a colleague has answered about while nobody had it',
+    (room) => {
+      world.visits[0].staffIds = [];
+      addMessage(world, room, { fromId: scheduler, text: 'We will send a nurse' });
+      world.visits[0].staffIds = [far()];
+    },
+    'Maria Tom Far',
+  ],
+  ['is over, and goes on with a nurse of its own', () => handOver('2020-01-06'), 'Maria Far'],
+  ['will go on with another nurse later', () => handOver('2099-01-06'), 'Maria Ann'],
   ['is deleted', () => (world.visits = []), 'Maria Ann'],
 ])('the chat of a visit that %s', (_what, change, names) => {
   world.visits = [];
   const room = addRoom(world, { memberIds: [patient], visit: addVisit(world) });
   expect(namesIn(room)).toEqual(['Maria', 'Ann']);
-  change();
+  change(room);
   expect(namesIn(room)).toEqual(names.split(' '));
 });
 
-it("is still called by the nurse's name when she has lost the patient", () => {
+it('a role that is invited again finds the chat in its inbox, also who had archived it', () => {
+  const room = addRoom(world, { memberIds: [], roleIds: [nurses] });
+  memberOf(world, room, nurse)!.archivedBy = nurse;
+  removeRole(world, room, nurses);
+  expect(namesIn(room)).toEqual(['Maria']);
+  addRole(world, room, nurses);
+  expect(memberOf(world, room, nurse)).toMatchObject({ archivedBy: undefined });
+});
+
+it("is still called by the nurse's name when she has left", () => {
   const room = addRoom(world);
-  Object.assign(world.person(patient), { siteIds: [there] });
+  named('Ann').account = 'disabled';
   expect(threadRow(world, room, memberOf(world, room, patient)!).chatHeading).toBe('Ann Lee');
 });
 
@@ -126,14 +199,36 @@ it('puts a newcomer where the team has the chat: in the inbox, or in the archive
   expect(rooms.map((room) => memberOf(world, room, id)?.archivedBy)).toEqual([id, undefined]);
 });
 
-it('shows a newcomer what was just written, where newcomers see no history', () => {
-  switchOff(world, ConfigKeys.showChatHistoryToNewParticipant);
-  const lines = ['My test is positive', 'I have a fever'].map((text) => ({
-    fromId: patient,
-    text,
-  }));
-  const room = addRoom(world, { memberIds: [], roleIds: [nurses] }, lines);
-  move();
-  const newcomer = memberOf(world, room, named('Far').id)!;
-  expect(asReadBy(room, newcomer).messages).toEqual([room.messages[1]]);
-});
+it.each([true, false])(
+  'gives a newcomer to read what nobody of the clinic has (with the history: %s)',
+  (showsHistory) => {
+    const change = showsHistory ? switchOn : switchOff;
+    change(world, ConfigKeys.showChatHistoryToNewParticipant);
+    world.visits = [];
+    const room = addRoom(world, { memberIds: [patient], visit: addVisit(world) }, [
+      { fromId: patient, text: 'My test is positive' },
+      { fromId: nurse, text: 'I will call you' },
+      { fromId: patient, text: 'My line is bleeding' },
+      { fromId: patient, text: 'Can you come today?' },
+    ]);
+    const textsFor = (id: number) => {
+      const reader = memberOf(world, room, id)!;
+      const seen = asReadBy(room, reader);
+      return [seen.messages, unreadMessages(seen, reader)].map((list) =>
+        list.map((one) => one.text),
+      );
+    };
+    const texts = room.messages.map(({ text }) => text);
+    world.visits[0].staffIds = [far()];
+    expect(textsFor(far())).toEqual([showsHistory ? texts : texts.slice(2), texts.slice(2)]);
+
+    markRead(room, memberOf(world, room, far())!);
+    world.visits[0].staffIds = [named('Colleague').id];
+    addMessage(world, room, { fromId: scheduler, text: 'Who goes there?' });
+    const news = ['Who goes there?'];
+    expect(textsFor(named('Colleague').id)).toEqual([
+      showsHistory ? [...texts, ...news] : news,
+      news,
+    ]);
+  },
+);

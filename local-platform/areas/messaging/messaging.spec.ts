@@ -240,6 +240,13 @@ describe('the inbox', () => {
     expect((await inbox('nurse', { filter })).ids).toEqual([wanted.id]);
   });
 
+  it('lists a chat that is at no site of its reader, whichever sites are chosen', async () => {
+    const { world } = platform;
+    const room = addRoom(world, {}, [{ fromId: patient, text: 'I have a fever' }]);
+    world.person(patient).siteIds = [12];
+    expect((await inbox('nurse', { filter: { siteIds: [7, 9] } })).ids).toContain(room.id);
+  });
+
   it('finds no chat by words that its reader may not read', async () => {
     const texts = ['My test is positive', 'Thank you'];
     const room = addRoom(

@@ -12,7 +12,7 @@ import type { Person } from '../../world/people';
 import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import type { Visit } from '../visits/visits';
-import { comesByItself, holdsRole, mayBeIn } from './membership';
+import { comesByItself, hasLeft, holdsRole, isStaff, mayBeIn } from './membership';
 import type { Message } from './messages';
 
 /** Somebody who is in a room, or was, with what the room is to them alone. */
@@ -22,6 +22,10 @@ export interface Member {
   isDirect: boolean;
   /** Seconds since the epoch, like all times here. */
   removedAt?: number;
+  /** Whether they were out when somebody last looked who is in the room. */
+  isOut?: boolean;
+  /** Since when they are in it only because nobody else of the clinic would be. */
+  staysSince?: number;
   /** Who archived it: only one's own archiving can be undone. */
   archivedBy?: number;
   isPinned: boolean;
@@ -116,7 +120,7 @@ export function addMember(room: Room, userId: number): Member {
   return Object.assign(letIn(room, userId), { isDirect: true });
 }
 
-/** Also brings back somebody who was removed. They find the room's last message unread. */
+/** Also brings back somebody who had left. They find the room's last message unread. */
 export function letIn(room: Room, userId: number): Member {
   const unreadFromId = room.messages.findLast(({ fromId }) => fromId)?.id ?? 0;
   const member =
@@ -129,8 +133,9 @@ export function letIn(room: Room, userId: number): Member {
       unreadFromId,
       lastReadAt: 0,
     });
-  if (member.removedAt) {
-    Object.assign(member, { removedAt: undefined, archivedBy: undefined, unreadFromId });
+  if (member.removedAt || member.isOut) {
+    const back = { removedAt: undefined, isOut: false, archivedBy: undefined };
+    Object.assign(member, { ...back, unreadFromId });
   }
   return member;
 }
@@ -143,54 +148,95 @@ export function addRole(world: World, room: Room, roleId: number): Member[] {
     .map(({ id }) => letIn(room, id));
 }
 
+/** Takes out those who were in the room for the role alone, and returns them. */
+export function removeRole(world: World, room: Room, roleId: number): Member[] {
+  const ofRole = activeMembers(world, room).filter(
+    ({ userId, isDirect }) => !isDirect && world.person(userId).roleId === roleId,
+  );
+  room.roleIds = room.roleIds.filter((id) => id !== roleId);
+  const out = ofRole.filter(({ userId }) => !comesByItself(world, room, world.person(userId)));
+  out.forEach((one) => (one.isOut = true));
+  return out;
+}
+
 export function findRoom(world: World, id: unknown): Room | undefined {
   return world.rooms.find((room) => room.id === Number(id));
 }
 
 /** Those who are in the room today; some may have archived it. */
 export function activeMembers(world: World, room: Room): Member[] {
-  const isKnown = (id: number) => room.members.some(({ userId }) => userId === id);
   if (room.roleIds.length || room.visit) {
+    const known = new Set(room.members.map(({ userId }) => userId));
     world.people
-      .filter((one) => !isKnown(one.id) && comesByItself(world, room, one))
+      .filter((one) => !known.has(one.id) && comesByItself(world, room, one))
       .forEach(({ id }) => comeIn(world, room, id));
   }
-  return room.members.filter((one) => isIn(world, room, one));
+  const today = new Set(room.members.filter((one) => belongs(world, room, one)));
+  const team = [...today].filter(({ userId }) => isStaff(world.person(userId)));
+  const lastReadAt = Math.max(0, ...team.map((one) => one.lastReadAt));
+  for (const one of room.members) {
+    const { isOut, staysSince = 0 } = one;
+    const isNeeded = !team.length || lastReadAt < staysSince;
+    const stays = !today.has(one) && !isOut && isNeeded && mayStay(world, room, one);
+    one.staysSince = stays ? staysSince || nowInSeconds() : undefined;
+    one.isOut = !today.has(one) && !stays;
+  }
+  return room.members.filter(({ isOut }) => !isOut);
+}
+
+/**
+ * A change of records must not take from a patient the last who read what she writes. They stay until a
+ * colleague has read it, so that they can also invite one.
+ */
+function mayStay(world: World, room: Room, { userId, removedAt }: Member): boolean {
+  const person = world.person(userId);
+  const isPatients = !!room.patientId && room.kind !== ChatThreadType.PDG;
+  return isPatients && !removedAt && !isInPatientGroup(person) && !hasLeft(person);
 }
 
 export function memberOf(world: World, room: Room, userId: number): Member | undefined {
-  const known = room.members.find((one) => one.userId === userId);
-  if (known) return isIn(world, room, known) ? known : undefined;
-  if (!room.roleIds.length && !room.visit) return undefined;
-  const person = world.people.find(({ id }) => id === userId);
-  return person && comesByItself(world, room, person) ? comeIn(world, room, userId) : undefined;
+  return activeMembers(world, room).find((one) => one.userId === userId);
 }
 
-/** Nobody has invited them, so what the team has archived stays out of their inbox too. */
-function comeIn(world: World, seen: Room, userId: number): Member {
+function belongs(world: World, room: Room, { userId, isDirect, removedAt }: Member): boolean {
+  if (removedAt) return false;
+  const person = world.person(userId);
+  return (isDirect && mayBeIn(world, room, person)) || comesByItself(world, room, person);
+}
+
+/**
+ * Nobody has invited them. So what the team has archived stays out of their inbox too, and they have to
+ * read only what nobody of the clinic has.
+ */
+function comeIn(world: World, seen: Room, userId: number): void {
   // What the caller sees may lack the messages that its reader may not read.
   const room = findRoom(world, seen.id) ?? seen;
   const team = room.members.filter((one) => !isInPatientGroup(world.person(one.userId)));
   const isArchived = team.length > 0 && team.every(({ archivedBy }) => archivedBy);
   const member = letIn(room, userId);
   if (isArchived) member.archivedBy = userId;
-  // The last message may be the one that was written to them.
+  member.unreadFromId = firstUnread(world, room);
   if (!isOn(world, ConfigKeys.showChatHistoryToNewParticipant)) {
     member.readsFromId = member.unreadFromId;
   }
-  return member;
+}
+
+/** The id of the first message that nobody of the clinic has written or read, or else of the next one. */
+function firstUnread(world: World, { messages }: Room): number {
+  const isOfClinic = (id: number) => isStaff(world.person(id));
+  const first = messages.find(
+    ({ fromId, receipts }) =>
+      fromId &&
+      !isOfClinic(fromId) &&
+      ![...receipts].some(([id, { readAt }]) => readAt && isOfClinic(id)),
+  );
+  return first?.id ?? (messages.at(-1)?.id ?? 0) + 1;
 }
 
 /** Who forwards a chat and leaves it tells the others only afterwards. */
 export function mayTell(world: World, room: Room, userId: number): boolean {
   const { removedAt = 0 } = room.members.find((one) => one.userId === userId) ?? {};
   return !!memberOf(world, room, userId) || nowInSeconds() - removedAt <= graceSeconds;
-}
-
-function isIn(world: World, room: Room, { userId, isDirect, removedAt }: Member): boolean {
-  if (removedAt) return false;
-  const person = world.person(userId);
-  return (isDirect && mayBeIn(world, room, person)) || comesByItself(world, room, person);
 }
 
 /** Whoever has archived a group's room comes back by joining it anew. */

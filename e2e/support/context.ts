@@ -1,6 +1,7 @@
 import type { BrowserContext } from '@playwright/test';
 import { startClockBeforePages } from './clock';
 import { holdClicksOnOpeningOverlays } from './overlays';
+import { saveData } from './preloading';
 import { skipStartStacks } from './start-stacks';
 import { noteToasts } from './toasts';
 
@@ -9,5 +10,6 @@ export async function prepareContext(context: BrowserContext): Promise<void> {
   startClockBeforePages(context);
   await holdClicksOnOpeningOverlays(context);
   await skipStartStacks(context);
+  await saveData(context);
   await noteToasts(context);
 }

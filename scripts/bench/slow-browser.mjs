@@ -26,12 +26,8 @@ export async function launchBrowser() {
   // What this process starts belongs to its group, and stays there.
   const browser = await chromium.launch({
     executablePath: findBrowser(),
-    args: [
-      // Pages that wait would all clear their memory at once, in the middle of another's measurement.
-      '--js-flags=--no-memory-reducer --expose-gc',
-      // Lets the app preload its areas, as it does for users.
-      '--disable-blink-features=AutomationControlled',
-    ],
+    // Pages that wait would all clear their memory at once, in the middle of another's measurement.
+    args: ['--js-flags=--no-memory-reducer --expose-gc'],
   });
   enter(parent);
   // A group goes only once it is empty.

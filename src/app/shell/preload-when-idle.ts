@@ -22,6 +22,12 @@ interface Waiting {
   goOn?(): void;
 }
 
+/** Not every browser can be told to, nor do the types know of it. */
+function savesData(): boolean {
+  const { connection } = navigator as { connection?: { saveData?: boolean } };
+  return !!connection?.saveData;
+}
+
 /**
  * Fetches every area in the background, so that later navigations need not wait for a download.
  * Running an area's code blocks the page for a moment, so it takes one route at a time, and none
@@ -46,8 +52,8 @@ export class PreloadWhenIdle implements PreloadingStrategy {
   readonly done = this.emptied.pipe(take(1));
 
   preload(route: Route, load: () => Observable<unknown>): Observable<unknown> {
-    // Each browser test opens the app anew, and would spend a third of its time on this.
-    if (navigator.webdriver && route.path !== 'home') return EMPTY;
+    // An area that is never opened would cost data for nothing.
+    if (savesData() && route.path !== 'home') return EMPTY;
     return new Observable<void>((turn) => {
       const goOn = () => {
         turn.next();

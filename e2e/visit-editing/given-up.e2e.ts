@@ -4,6 +4,7 @@ import { addVisit } from '../../local-platform/areas/visits/visits';
 import type { RunningPlatform } from '../../local-platform/start';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { pdfNamed } from '../document-center/new-request';
+import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage } from '../support/alerts';
 import { button, goOnWithout } from '../support/controls';
 import { pickDaysOfMonth } from '../support/date-picker';
@@ -287,6 +288,33 @@ test('an availability whose answer was lost stays with its nurse when the next i
   await closeMessage(page, 'The availability is saved.');
   expect(platform.world.availability.map(({ staffId }) => staffId)).toEqual([38, 39]);
 });
+
+for (const [answer, days] of [
+  ['Change it', ['2027-03-12']],
+  ['Add another', ['2027-03-10', '2027-03-12']],
+] as const) {
+  test(`whoever moves an availability that was saved unheard says "${answer}"`, async ({
+    page,
+    platform,
+  }) => {
+    const stored = () => platform.world.availability.map(({ start }) => start.slice(0, 10));
+    await openSignedIn(page, platform, 'nurse', manage);
+    await button(page, 'Add availability').click();
+    platform.faults.loseReply('POST availability');
+    await button(page, 'Save').click();
+    await closeMessage(page, 'may have been saved already');
+    await pickDaysOfMonth(page.getByRole('button', { name: /^Start date/ }), 12);
+    await button(page, 'Save').click();
+    const question = page.getByRole('alertdialog');
+    await expect(question).toContainText('on 03/10/2027 at 12:30 PM has been saved already');
+    await expectAccessible(page);
+    await answerAlert(page, 'Cancel');
+    await button(page, 'Save').click();
+    await answerAlert(page, answer);
+    await closeMessage(page, 'The availability is saved.');
+    expect(stored()).toEqual(days);
+  });
+}
 
 test('a visit of which nothing has arrived is created by the next save, with its files', async ({
   page,

@@ -4,6 +4,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { of } from 'rxjs';
 import { AppConstants } from '../../../core/constants/app-constants';
 import { RoutePaths } from '../../../core/constants/route-paths';
+import { shownDate, shownTime } from '../../../core/helpers/day-and-time';
 import { onPageEntry } from '../../../core/helpers/navigation-state';
 import { changedFields } from '../../../core/helpers/merge-record';
 import { oneAtATime } from '../../../core/helpers/one-at-a-time';
@@ -27,7 +28,7 @@ import { FooterComponent } from '../../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../../shared-ui/header/header-component';
 import { DateTimeFieldComponent } from '../../../shared-ui/field/date-time-field-component';
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
-import { type Span, addDays, momentAt } from '../../timing/span';
+import { type Span, addDays, momentAt, startWall } from '../../timing/span';
 import { answerOrNothing } from '../../answer-or-nothing';
 import type { AvailabilityFormState, AvailabilityRecord } from '../availability.records';
 import { ChooserFieldComponent } from '../../chooser-field-component';
@@ -208,19 +209,37 @@ export class CreatePage implements PageWithInput {
 
   /**
    * What was saved although no answer has come would be there twice, so this save changes it. False if
-   * the server can't be asked.
+   * the server can't be asked, or the user doesn't say which is meant.
    */
   private async findSent(): Promise<boolean> {
-    const { staffId, startDate } = this.values();
     const before = this.sent ?? this.untouched;
-    const isSame = before.staffId === staffId && before.startDate === startDate;
-    // For somebody else, or on another day, it is a new one, and the earlier one stays as it was.
-    if (!this.isEdit() && !isSame) this.edited = this.sent = undefined;
-    if (!this.sent) return true;
-    const found = await this.latest.find(this.sent);
-    if (found && found !== 'gone') [this.edited, this.untouched] = [found, this.sent];
-    if (found) this.sent = undefined;
-    return !!found;
+    const isForSame = before.staffId === this.values().staffId;
+    // For somebody else it is a new one, and the earlier one stays as it was.
+    if (!this.isEdit() && !isForSame) this.edited = this.sent = undefined;
+    if (this.sent) {
+      const found = await this.latest.find(this.sent);
+      if (!found) return false;
+      if (found !== 'gone') [this.edited, this.untouched] = [found, this.sent];
+      this.sent = undefined;
+    }
+    const isSameTime = startWall(this.untouched) === startWall(this.values());
+    return this.isEdit() || !this.edited || isSameTime || this.isCorrectionOrOther();
+  }
+
+  /** The time of the earlier one may have been wrong, or it is to stay beside this one. */
+  private async isCorrectionOrOther(): Promise<boolean> {
+    const { startDate, startTime } = this.untouched;
+    const isOther = await this.questions.ask({
+      message: 'MESSAGES.AVAILABILITY_IS_SAVED',
+      params: { day: shownDate(startDate), time: shownTime(startTime) },
+      choices: [
+        { text: 'BUTTONS.ADD_ANOTHER_AVAILABILITY', answer: true },
+        { text: 'BUTTONS.CHANGE_AVAILABILITY', answer: false },
+      ],
+      refusal: 'BUTTONS.CANCEL',
+    });
+    if (isOther) this.edited = undefined;
+    return isOther !== undefined;
   }
 
   private async save(values: AvailabilityForm, edited: Edited | undefined): Promise<boolean> {

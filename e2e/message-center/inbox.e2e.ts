@@ -169,6 +169,35 @@ test('search, filter and sites narrow the list, and the first two survive a relo
   await expect(headings(page)).toHaveText(['Tom Okafor', 'Maria Santos']);
 });
 
+test('a message makes room for "Try again", also when that is scrolled below it', async ({
+  page,
+  platform,
+}) => {
+  for (let n = 0; n < 45; n++) addThread(platform, tom, `Route ${n}`);
+  await openInbox(page, platform, 'nurse');
+  await expect(page.getByText('Route 44')).toBeVisible();
+  platform.faults.fail(ApiEndpoints.fetchMessages, 500);
+  const retry = page.getByRole('button', { name: 'Try again' });
+  await page.mouse.move(200, 400);
+  await expect(async () => {
+    await page.mouse.wheel(0, 300);
+    await expect(retry).toBeVisible({ timeout: 500 });
+  }).toPass();
+  const told = await page.locator('app-common-message').boundingBox();
+  // Wherever the message is, "Try again" can be scrolled there.
+  await page.addStyleTag({ content: 'app-load-failure { margin-bottom: 100vh }' });
+  await retry.evaluate(async (button, top) => {
+    const scroller = await button.closest<HTMLIonContentElement>('ion-content')!.getScrollElement();
+    scroller.scrollBy(0, button.getBoundingClientRect().top - top);
+  }, told!.y);
+  const takesTaps = () =>
+    retry.evaluate((button) => {
+      const { left, top } = button.getBoundingClientRect();
+      return document.elementFromPoint(left + 9, top + 9) === button;
+    });
+  await expect.poll(takesTaps).toBe(true);
+});
+
 test('a list that fails says so, and then comes page by page', async ({ page, platform }) => {
   const threads = Array.from({ length: 45 }, (_, n) => addThread(platform, tom, `Route ${n}`));
   const outage = platform.faults.fail(ApiEndpoints.fetchMessages, 500);

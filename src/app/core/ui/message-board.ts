@@ -70,18 +70,15 @@ export class MessageBoard {
   private leftAt = 0;
   /** What appears later must not lie below a message that was there first. */
   private readonly redraws: MutationObserver;
+  /** Nor what is scrolled there. For anything less than that, the message stays where it is read. */
+  private readonly scrolled = inOneGo(() => {
+    if (this.open.some(({ element }) => this.coversNeeded(element))) this.open.forEach(this.place);
+  });
 
   constructor() {
     const place = () => this.window.requestAnimationFrame(() => this.open.forEach(this.place));
-    let isWaiting = false;
-    this.redraws = new MutationObserver(() => {
-      if (isWaiting) return;
-      isWaiting = true;
-      setTimeout(() => {
-        isWaiting = false;
-        place();
-      }, redrawMs);
-    });
+    this.redraws = new MutationObserver(inOneGo(place));
+    this.document.addEventListener('scroll', this.scrolled, true);
     this.window.addEventListener('resize', place);
     // The kit tells of an entered page only to the page itself.
     for (const change of ['ionViewDidEnter', 'ionModalDidPresent', 'ionAlertDidPresent'])
@@ -194,6 +191,9 @@ export class MessageBoard {
 
   private readonly place = ({ element }: OpenMessage): void => {
     const { style } = element;
+    // The kit scrolls a page within a shadow root, which the event doesn't leave.
+    for (const { shadowRoot } of this.document.querySelectorAll('ion-content'))
+      shadowRoot?.addEventListener('scroll', this.scrolled, true);
     // Or they would hide what lies below them from `isInSight`: also those that are just closing.
     const messages = [...this.document.querySelectorAll<HTMLElement>('app-common-message')];
     messages.forEach((each) => (each.style.pointerEvents = 'none'));
@@ -219,6 +219,13 @@ export class MessageBoard {
     return control === this.document.activeElement || !!control.closest('app-load-failure');
   }
 
+  private coversNeeded(message: HTMLElement): boolean {
+    const box = message.getBoundingClientRect();
+    return [...this.document.querySelectorAll<HTMLElement>(controls)].some(
+      (each) => this.isNeeded(each) && overlaps(box, each.getBoundingClientRect()),
+    );
+  }
+
   private isInSight(control: HTMLElement): boolean {
     const { left, top, width, bottom } = control.getBoundingClientRect();
     const middle = (Math.max(top, 0) + Math.min(bottom, this.window.innerHeight)) / 2;
@@ -227,6 +234,18 @@ export class MessageBoard {
       .find((each) => !each.closest(passing));
     return !!hit && (control.contains(hit) || hit.contains(control));
   }
+}
+
+function inOneGo(act: () => void): () => void {
+  let isWaiting = false;
+  return () => {
+    if (isWaiting) return;
+    isWaiting = true;
+    setTimeout(() => {
+      isWaiting = false;
+      act();
+    }, redrawMs);
+  };
 }
 
 /** The button of a modal is another one when the modal is opened again, which begins the next try. */

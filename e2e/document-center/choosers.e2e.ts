@@ -144,6 +144,7 @@ test('the filing center forgets a person whose folder could not be found, or not
   const slow = platform.faults.hold('getSiteDetails');
   await row(page, /^James Carter/).click();
   await goOnWithout(page, slow);
+  await expectToast(page, 'Something went wrong');
   await search(page, 'Santos');
   await expect(row(page, /^Maria Santos - /)).toBeVisible();
   slow.end();

@@ -60,6 +60,11 @@ test('who does not wait until a document has arrived gets the form back', async 
   page,
   platform,
 }) => {
+  const checked = await submitFor(page, platform, 'Maria Santos', check);
+  await goOnWithout(page, checked);
+  await closeMessage(page, 'Please try again.');
+  checked.end();
+
   const sent = await submitFor(page, platform, 'Maria Santos', uploads);
   await goOnWithout(page, sent);
   await expect(page.locator('#select-patient')).toContainText('Maria Santos');

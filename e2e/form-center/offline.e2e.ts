@@ -3,7 +3,7 @@ import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { ConfigKeys } from '../../src/app/core/constants/config-keys';
 import { expectAccessible } from '../support/accessibility';
 import { answerAlert, closeMessage, untilFramesTakeClicks } from '../support/alerts';
-import { button } from '../support/controls';
+import { button, goOnWithout } from '../support/controls';
 import { loseNetwork } from '../support/network';
 import { Phone } from '../support/phone';
 import { realInAppBrowser } from '../support/phone-browser';
@@ -124,6 +124,27 @@ test('a patient who is looked up on the way to a download gets a form on the pho
   await closeMessage(page, 'Downloaded.');
   await expect(page).toHaveURL('/form-center/offline-forms');
   await expect(formRows(page)).toContainText(['Patient: Kenji Sato']);
+});
+
+test("who doesn't wait until a form is on the phone is told that it isn't", async ({
+  page,
+  platform,
+}) => {
+  await Phone.hold(page, 'android');
+  await openWorklist(page, platform, 'nurse', 'offline');
+  await button(page, 'Download forms').click();
+  await tapForm(page, 'Home visit note');
+  await page.getByRole('checkbox', { name: /^Maria Santos/ }).click();
+  await chooserButton(page, 'Download').click();
+  const slow = platform.faults.hold('offline.js');
+  await answerAlert(page, 'Download');
+  await goOnWithout(page, slow);
+  await closeMessage(page, "We couldn't download the whole form.");
+  slow.end();
+  await chooserButton(page, 'Download').click();
+  await answerAlert(page, 'Download');
+  await closeMessage(page, 'Downloaded.');
+  await expect(formRows(page)).toHaveCount(1);
 });
 
 test("a download is kept under its admission's site until it is deleted", async ({

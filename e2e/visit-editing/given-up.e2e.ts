@@ -11,7 +11,7 @@ import { pickDaysOfMonth } from '../support/date-picker';
 import { setDeviceTime } from '../support/device-time';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
-import { edit, fillNewVisit, openCalendar, pick, pickDays, pickStaff } from './visit-page';
+import { edit, entries, fillNewVisit, openCalendar, pick, pickDays, pickStaff } from './visit-page';
 
 const manage = '/schedule-center/manage';
 
@@ -315,6 +315,24 @@ for (const [answer, days] of [
     expect(stored()).toEqual(days);
   });
 }
+
+test('a visit starts at once, with its position, for who does not wait for the address', async ({
+  page,
+  platform,
+}) => {
+  const visit = addVisit(platform.world, { staffStatus: 2, start: '2027-03-10T11:00' });
+  await page.context().grantPermissions(['geolocation']);
+  await page.context().setGeolocation({ latitude: 40.7118, longitude: -74.006 });
+  await openCalendar(page, platform, 'nurse');
+  await entries(page, 'Home infusion').click();
+  await button(page, 'Start or stop visit').click();
+  const slow = platform.faults.hold('maps/api/geocode/json');
+  await button(page, 'Start visit').click();
+  await goOnWithout(page, slow);
+  await expect(button(page, 'Stop visit')).toBeVisible();
+  slow.end();
+  expect(visit.timeIn).toMatchObject({ latLong: '40.7118,-74.006', address: '' });
+});
 
 test('a visit of which nothing has arrived is created by the next save, with its files', async ({
   page,

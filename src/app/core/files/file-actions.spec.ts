@@ -7,6 +7,7 @@ import { InAppBrowser } from '../device/in-app-browser';
 import { PhoneFiles } from '../device/phone-files';
 import { PlatformInfo } from '../device/platform-info';
 import { Page, Pages } from '../helpers/pages';
+import { BusyOverlay } from '../state/busy-overlay';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { CommonService } from '../ui/common-service';
@@ -145,6 +146,11 @@ describe('a document that does not come', () => {
     TestBed.resetTestingModule();
     expect(await present('ios', true, fail)).toEqual([]);
     expect(browser.openOutside).toHaveBeenCalledWith(url);
+  });
+
+  it('is told to who goes on without waiting, before any answer', async () => {
+    expect(await present('web', false, () => TestBed.inject(BusyOverlay).giveUp())).toEqual([]);
+    expect(common.showMessage).toHaveBeenCalledTimes(1);
   });
 
   it("is not shown as one when the server's refusal comes in its place", async () => {

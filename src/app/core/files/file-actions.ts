@@ -92,12 +92,18 @@ export class FileActions {
     link = request.url,
   ): Promise<void> {
     const { endedSessions } = this.shared;
-    let isGivenUp = false;
-    const endWait = this.overlay.begin({ giveUp: () => (isGivenUp = true) });
-    const presented = this.presentPdfFromLink(request, endWait).finally(endWait);
-    const { status, url, isDone } = await presented;
+    // What is to be kept, or opens in another app, does so also for who doesn't wait.
+    const comesAnyway = request.isDownloadDoc || this.platform.platformValue === 'android';
+    const result = await new Promise<FileResult | undefined>((resolve) => {
+      const giveUp = () => resolve(comesAnyway ? done : undefined);
+      const endWait = this.overlay.begin({ giveUp });
+      void this.presentPdfFromLink(request, endWait).finally(endWait).then(resolve);
+    });
+    const message = 'ERROR_MESSAGES.SOMETHING_WENT_WRONG';
+    if (!result) return this.common.showMessage(message, { isFailure: true });
+    const { status, url, isDone } = result;
     const hasSignedOut = endedSessions !== this.shared.endedSessions;
-    if (isDone || hasSignedOut || isGivenUp) return;
+    if (isDone || hasSignedOut) return;
     if (status && isPresent(url)) {
       if (this.platform.platformValue === 'ios') {
         this.browser.open(url, this.inAppBrowserOptions());

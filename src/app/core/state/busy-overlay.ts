@@ -65,7 +65,8 @@ export class BusyOverlay {
 
   /**
    * For work that isn't a single request. It ends with nothing as soon as the user goes on without
-   * waiting: what follows on it would come late, and until then its button would do nothing.
+   * waiting: what follows on it would come late, and until then its button would do nothing. The caller
+   * tells the user, or goes on without it.
    */
   during<T>(work: Promise<T>, message?: string): Promise<T | undefined> {
     return new Promise((resolve, reject) => {

@@ -24,7 +24,9 @@ export class SiteFolders {
     admissionId = '',
   ): Promise<SiteFolder | 'unknownSite' | undefined> {
     try {
-      return await this.overlay.during(this.findMapping(type, siteId, admissionId));
+      const found = await this.overlay.during(this.findMapping(type, siteId, admissionId));
+      if (!found) this.failures.show();
+      return found;
     } catch (error) {
       this.failures.tell(error);
       return undefined;

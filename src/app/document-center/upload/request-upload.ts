@@ -108,16 +108,18 @@ export class RequestUpload {
       loader: false,
       skipErrorHandling: true,
     });
-    let reply: IntegrationStatus | null | undefined;
+    let reply: { status?: IntegrationStatus | null } | undefined;
     try {
-      reply = await this.overlay.during(whileStaying(check, stay));
+      const work = whileStaying(check, stay).then((status) => ({ status }));
+      reply = await this.overlay.during(work);
     } catch (error) {
       // Not waited for: the busy overlay would lie over the question.
       void this.askToContinue(error as IntegrationStatus | undefined);
       return;
     }
-    if (reply === undefined) return;
-    if (reply?.success) await this.uploads.documentUpload(stay, reply);
+    // The page was left. Who only didn't wait reads that nothing was sent.
+    if (reply && reply.status === undefined) return;
+    if (reply?.status?.success) await this.uploads.documentUpload(stay, reply.status);
     else this.common.showMessage(this.failure.markupOf());
   }
 

@@ -74,8 +74,12 @@ export class OfflineDownload {
     try {
       const requests = recipients.map((recipient) => this.getHtmlForm(form, recipient));
       const pages = await this.failure.answerOf(forkJoin(requests));
-      const contents = pages && (await this.overlay.during(this.complete(pages)));
-      if (!contents) return false;
+      if (!pages) return false;
+      const contents = await this.overlay.during(this.complete(pages));
+      if (!contents) {
+        this.failure.show('ERROR_MESSAGES.OFFLINE_DOWNLOAD_FAILED');
+        return false;
+      }
       for (const [index, content] of contents.entries()) {
         await this.keep(form, recipients[index], content);
       }
@@ -105,7 +109,7 @@ export class OfflineDownload {
     });
   }
 
-  /** The pages with what they need; nothing where one lacks a script, of which the user is told. */
+  /** The pages with what they need; nothing where one lacks a script. */
   private async complete(pages: readonly string[]): Promise<readonly string[] | undefined> {
     const path = ApiEndpoints.offlineForms.replace('{endpoint}', ApiEndpoints.getHtmlForm);
     try {
@@ -113,7 +117,6 @@ export class OfflineDownload {
         pages.map((page) => embedAssets(page, environment.machFormUrl + path)),
       );
     } catch {
-      this.failure.show('ERROR_MESSAGES.OFFLINE_DOWNLOAD_FAILED');
       return undefined;
     }
   }

@@ -111,8 +111,8 @@ export class VisitClock {
 
   private async send({ record }: StoredVisit, bodyOf: (place: Place) => object): Promise<boolean> {
     const { stay } = this.runner;
-    const place = await this.runner.withOverlay(this.readPlace());
-    if (!place) return false;
+    // Who doesn't wait for the address, or for the whole place, still means to record the time.
+    const place = (await this.runner.withOverlay(this.readPlace())) ?? this.placeAt('');
     const reply = await replyTo(this.service.startStopVisit(record.visitKey, bodyOf(place)));
     if (!reply?.success) {
       const text =
@@ -138,9 +138,14 @@ export class VisitClock {
     } catch {
       return noPlace;
     }
-    const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
-    const address = await getAddressFromLatLong(latitude, longitude);
-    return { latLong: `${latitude},${longitude}`, address };
+    const { vcLatitude, vcLongitude } = this.shared;
+    return this.placeAt(await getAddressFromLatLong(vcLatitude(), vcLongitude()));
+  }
+
+  /** The device may not have told yet where it is. */
+  private placeAt(address: string): Place {
+    const position = [this.shared.vcLatitude(), this.shared.vcLongitude()];
+    return { latLong: position.includes(undefined) ? '' : position.join(), address };
   }
 
   private warnOnceOfLocation(): void {

@@ -50,6 +50,8 @@ export interface VisitAssignee {
   userId?: Id;
   displayname?: string;
   userDisplayName?: string;
+  /** Of a partner. */
+  organization?: string;
 }
 
 /** A visit or a series as it is stored. A blank id means none, and so does "0". */

@@ -4,6 +4,7 @@ import {
   VisitScheduleConstants,
   VisitType,
 } from '../../../core/constants/visit-schedule-constants';
+import { isSameRecord } from '../../../core/helpers/objects';
 import type { Therapy, VisitUserRow } from '../../../schedule-center';
 import { daysBetween, minutesOf, spanFrom } from '../../timing/span';
 import { isEditSeriesMode, isSeriesCompleted } from './series';
@@ -29,22 +30,28 @@ const noPatient = {
   visitAddress: '',
 };
 
-/** What a partner had goes to staff of the clinic's own, maybe after another site has left it to nobody. */
-function isTakenBack(
-  form: VisitForm,
+type Subcontract = Pick<VisitForm, 'subcontracted' | 'organization'>;
+
+/** Own staff who take over from a partner's end the subcontract; nobody, or another partner, doesn't. */
+function subcontractOf(
   assignees: readonly Assignee[],
-  { stored }: VisitContext,
-): boolean {
-  const isPartner = ({ organization }: Assignee) => !!organization;
-  if (!form.subcontracted || !assignees.length || assignees.some(isPartner)) return false;
-  const loaded = stored?.form;
-  const wasTheirs =
-    !!loaded?.subcontracted &&
-    loaded.assignees.length > 0 &&
-    loaded.organization === form.organization &&
-    // The record doesn't say who of them is the partner's.
-    !assignees.some(({ id }) => loaded.assignees.some((one) => one.id === id));
-  return wasTheirs || form.assignees.some(isPartner);
+  before: VisitForm,
+  loaded = before,
+): Subcontract {
+  const { subcontracted, organization } = before;
+  if (!subcontracted || !assignees.length) return { subcontracted, organization };
+  const isPartner = ({ id, organization: own }: Assignee) => {
+    const known = loaded.assignees.find((one) => one.id === id);
+    // A server that doesn't say whose they are leaves only the visit's own organisation to go by.
+    return !!(own ?? known?.organization ?? (known && loaded.organization));
+  };
+  if (before.assignees.some(isPartner) && !assignees.some(isPartner)) {
+    return { subcontracted: false, organization: '' };
+  }
+  const [first] = assignees;
+  const isSameFirst = first.id === before.assignees.at(0)?.id;
+  const kept = isSameFirst && organization;
+  return { subcontracted, organization: kept || first.organization || organization };
 }
 
 /** An empty list clears the assignment. */
@@ -53,19 +60,18 @@ export function visitAssignToStaff(
   assignees: readonly Assignee[],
   context: VisitContext,
 ): VisitForm {
-  const next = {
-    ...form,
-    assignees,
-    ...(isTakenBack(form, assignees, context) && { subcontracted: false, organization: '' }),
-  };
-  const isOwnWork = !next.subcontracted && !next.organization;
+  const loaded = context.stored?.form;
+  // What only followed from an earlier choice of staff goes back with it.
+  const followed = loaded && subcontractOf(form.assignees, loaded);
+  const hasFollowed = !!followed && isSameRecord({ ...form, ...followed }, form);
+  const before = hasFollowed ? loaded : form;
+  const next = { ...form, assignees, ...subcontractOf(assignees, before, loaded) };
+  const isOwnWork = [form, next].some((one) => !one.subcontracted && !one.organization);
   if (!assignees.length) {
     return isOwnWork ? staffStatusChange(next, StaffStatus.unassigned, context) : next;
   }
-  if (next.subcontracted) next.organization = assignees[0].organization || form.organization;
   if (!isOwnWork && form.staffPartnerVisitStatus !== StaffStatus.unassigned) return next;
 
-  const loaded = context.stored?.form;
   if (loaded && areStaffIdsEqual(next, loaded)) {
     // The same people again: their answers, and the patient's, still hold.
     const { staffPartnerVisitStatus, staffReasonForCancel } = loaded;
@@ -88,7 +94,7 @@ export function subcontractChange(
   if (subcontracted) {
     const loaded = context.stored?.form;
     const stored = loaded?.assignees[0]?.id === first?.id ? loaded?.organization : '';
-    return { ...form, subcontracted, organization: first?.organization || stored || '' };
+    return { ...form, subcontracted, organization: stored || first?.organization || '' };
   }
   const next = { ...form, subcontracted, organization: '' };
   if (!first) return staffStatusChange(next, StaffStatus.unassigned, context);

@@ -138,11 +138,17 @@ it.each([
 describe("a partner's visit", () => {
   const nadia = { id: '81', name: 'Nadia', organization: 'Aldermoor' };
   const theirs = { ...blank, assignees: [nadia], subcontracted: true, organization: 'Aldermoor' };
-  // The record doesn't name an assignee's organisation.
+  const subcontract = { subContractedStatus: '1', organizationName: 'Aldermoor' };
+  // Not every record names an assignee's organisation.
   const stored = opened({
     ...{ staffId: '81', assignedToUserId: '[{"userid":"81","displayname":"Nadia"}]' },
-    ...{ subContractedStatus: '1', organizationName: 'Aldermoor' },
+    ...subcontract,
   });
+  const coordinated = opened({
+    assignedToUserId: '[{"userid":"34","displayname":"Ann","organization":""}]',
+    ...subcontract,
+  });
+  const lu = { id: '82', name: 'Lu', organization: 'Birchwood' };
 
   it.each<[string, VisitContext, (typeof ann)[], boolean]>([
     ['an own nurse', ofNewVisit, [priya], false],
@@ -151,6 +157,10 @@ describe("a partner's visit", () => {
     ['an own nurse, after nobody', stored, [[], priya], false],
     ['an own nurse, too', stored, [[{ id: '81', name: 'Nadia' }, ...priya]], true],
     ['its partner again', stored, [[], [{ id: '81', name: 'Nadia' }]], true],
+    ['an own nurse, and back', stored, [priya, [nadia]], true],
+    ['another partner, and back', stored, [[lu], priya, [nadia]], true],
+    ['another coordinator of ours', coordinated, [priya], true],
+    ['a partner for a moment', coordinated, [[lu], priya], true],
   ])('given to %s follows the assignment', (_, context, assignments, subcontracted) => {
     const form = assignments.reduce<VisitForm>(
       (before, assignees) => visitAssignToStaff(before, assignees, context),
@@ -158,6 +168,14 @@ describe("a partner's visit", () => {
     );
     const organization = subcontracted ? 'Aldermoor' : '';
     expect(form).toMatchObject({ subcontracted, organization });
+  });
+
+  it('that comes back to its nurse is as it was stored', () => {
+    const { form } = stored.stored;
+    const theirOwn = visitAssignToStaff(form, priya, stored);
+    expect(theirOwn.staffPartnerVisitStatus).toBe(1);
+    const assignees = [nadia];
+    expect(visitAssignToStaff(theirOwn, assignees, stored)).toEqual({ ...form, assignees });
   });
 });
 

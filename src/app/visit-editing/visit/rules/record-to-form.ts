@@ -126,7 +126,8 @@ function assigneesOf(record: VisitRecord): Assignee[] {
   const listed = splitList(record.staffId);
   return (listed.length ? listed : assignedToUsers(record)).map((id, place) => {
     const row = rows.find(({ userid, userId }) => Number(userid ?? userId) === Number(id));
-    return { id, name: row?.userDisplayName || row?.displayname || names[place] || '' };
+    const name = row?.userDisplayName || row?.displayname || names[place] || '';
+    return { id, name, organization: row?.organization };
   });
 }
 

@@ -223,6 +223,9 @@ it.each([true, false])(
     expect(textsFor(far())).toEqual([showsHistory ? texts : texts.slice(2), texts.slice(2)]);
 
     markRead(room, memberOf(world, room, far())!);
+    world.visits[0].staffIds = [nurse];
+    expect(textsFor(nurse)).toEqual([texts, []]);
+
     world.visits[0].staffIds = [named('Colleague').id];
     addMessage(world, room, { fromId: scheduler, text: 'Who goes there?' });
     const news = ['Who goes there?'];

@@ -178,6 +178,9 @@ export function activeMembers(world: World, room: Room): Member[] {
     const { isOut, staysSince = 0 } = one;
     const isNeeded = !team.length || lastReadAt < staysSince;
     const stays = !today.has(one) && !isOut && isNeeded && mayStay(world, room, one);
+    // What colleagues have dealt with meanwhile is no news to who comes back.
+    const isBack = isOut && today.has(one) && !one.isDirect;
+    if (isBack) one.unreadFromId = firstUnread(world, room);
     one.staysSince = stays ? staysSince || nowInSeconds() : undefined;
     one.isOut = !today.has(one) && !stays;
   }
@@ -208,9 +211,7 @@ function belongs(world: World, room: Room, { userId, isDirect, removedAt }: Memb
  * Nobody has invited them. So what the team has archived stays out of their inbox too, and they have to
  * read only what nobody of the clinic has.
  */
-function comeIn(world: World, seen: Room, userId: number): void {
-  // What the caller sees may lack the messages that its reader may not read.
-  const room = findRoom(world, seen.id) ?? seen;
+function comeIn(world: World, room: Room, userId: number): void {
   const team = room.members.filter((one) => !isInPatientGroup(world.person(one.userId)));
   const isArchived = team.length > 0 && team.every(({ archivedBy }) => archivedBy);
   const member = letIn(room, userId);
@@ -222,7 +223,9 @@ function comeIn(world: World, seen: Room, userId: number): void {
 }
 
 /** The id of the first message that nobody of the clinic has written or read, or else of the next one. */
-function firstUnread(world: World, { messages }: Room): number {
+function firstUnread(world: World, room: Room): number {
+  // What the caller has may lack the messages that its reader may not read.
+  const { messages } = findRoom(world, room.id) ?? room;
   const isOfClinic = (id: number) => isStaff(world.person(id));
   const first = messages.find(
     ({ fromId, receipts }) =>

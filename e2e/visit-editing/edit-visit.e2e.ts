@@ -124,6 +124,38 @@ test('a running series is handed over, though half of that fails at first, then 
   expect(old.repeat?.until).toBe('2027-03-10');
 });
 
+test('a running series moves to the picked day if that is meant, and may change again', async ({
+  page,
+  platform,
+}) => {
+  addWednesdays(platform);
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion', 0, all);
+  await page.getByLabel('Change the dates or times of the visits to come').check();
+  const start = field(page, 'New series starts');
+  await pickDays(page, 'New series starts', 22);
+  await expect(page.getByRole('alertdialog')).toContainText('no visit on Monday, 03/22/2027');
+  await expectAccessible(page);
+  await answerAlert(page, 'Cancel');
+  await expect(start).toBeFocused();
+  await expect(start).toHaveText('03/17/2027');
+
+  await pickDays(page, 'New series starts', 22);
+  await answerAlert(page, 'Keep Wednesdays, from 03/24');
+  await expect(start).toHaveText('03/24/2027');
+  await page.getByLabel('Monday').check();
+  await expect(start).toHaveText('03/22/2027');
+  await page.getByLabel('Monday').uncheck();
+  await expect(start).toHaveText('03/24/2027');
+
+  await pickDays(page, 'New series starts', 22);
+  await answerAlert(page, 'Mondays, from 03/22');
+  await button(page, 'Update').click();
+  await closeMessage(page, 'The visit is updated.');
+  const past = ['03T11:00 34', '10T11:00 34', '17T11:00 34'];
+  expect(planned(platform)).toEqual([...past, '22T11:00 34', '29T11:00 34']);
+});
+
 test('a series that a colleague has ended gets no visits back, whether handed over or deleted', async ({
   page,
   platform,

@@ -128,7 +128,11 @@ const deeds: Record<string, Deed> = {
       await edit(page, day(2), 'the series');
       await page.getByLabel('Change the dates or times of the visits to come').check();
       // It begins with its own first day from then on.
-      await pick(page, 'New series starts', daysLater(day(1), 3));
+      // The question lies above the picker, which a test closes by itself.
+      await Promise.all([
+        pick(page, 'New series starts', daysLater(day(1), 3)),
+        answerAlert(page, /^Keep /),
+      ]);
       await expect(field(page, 'New series starts')).toHaveText(shownWall(day(2)));
       await pick(page, 'New start time', '15:00');
       await update(page);

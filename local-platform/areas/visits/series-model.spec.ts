@@ -3,12 +3,24 @@ import '@angular/compiler';
 import { stripZones } from '../../../src/app/schedule-center/rules/visit-time';
 import { visitAssignToStaff } from '../../../src/app/visit-editing/visit/rules/form-changes';
 import { recordToForm } from '../../../src/app/visit-editing/visit/rules/record-to-form';
-import { planSave, shortenedSeries } from '../../../src/app/visit-editing/visit/rules/save-plan';
-import { revisedStartDateChange } from '../../../src/app/visit-editing/visit/rules/schedule-changes';
+import {
+  type SavePlan,
+  planSave,
+  shortenedSeries,
+} from '../../../src/app/visit-editing/visit/rules/save-plan';
+import {
+  revisedStartDateChange,
+  ruleChange,
+  scheduleCadenceChange,
+} from '../../../src/app/visit-editing/visit/rules/schedule-changes';
 import { onRevisedChange } from '../../../src/app/visit-editing/visit/rules/series';
 import { allSettings } from '../../../src/app/visit-editing/visit/rules/testing';
 import { addDays, spanOn } from '../../../src/app/visit-editing/timing/span';
-import type { VisitContext } from '../../../src/app/visit-editing/visit/rules/visit-form';
+import type {
+  VisitContext,
+  VisitForm,
+} from '../../../src/app/visit-editing/visit/rules/visit-form';
+import type { RepeatRule } from '../../../src/app/schedule-center';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { changeVisit } from './changes';
@@ -64,23 +76,55 @@ async function send(method: string, path: string, body: object) {
 
 type Deed = () => Promise<unknown>;
 
+async function split({ stored }: Required<VisitContext>, plan: SavePlan): Promise<void> {
+  if (plan.kind !== 'split') throw new Error('The series is not split.');
+  const { data } = await send('POST', 'visits', plan.newSeries);
+  await send('PUT', `visits/${stored.record.visitKey}`, plan.oldSeries);
+  const link = { newSeriesId: data.visitId, oldSeriesId: stored.record.id };
+  await send('PUT', '/coreservice/api/visits/mapping/old-to-new-series', link);
+}
+
 /** "New series starts", "Assigned to", "Update". */
 const handOver =
   (opened: string, from: string, id: number): Deed =>
-  async () => {
+  () => {
     const context = open(opened, 2);
-    const { form, record } = context.stored;
-    const assigned = visitAssignToStaff(form, [{ id: String(id), name: '' }], context);
+    const assigned = visitAssignToStaff(
+      context.stored.form,
+      [{ id: String(id), name: '' }],
+      context,
+    );
     const proposed = onRevisedChange(assigned, context);
     // Of a series that hasn't begun, the user says from which day on.
     const plan = proposed.revised
       ? planSave(revisedStartDateChange(proposed, on(from), context), context, { isDraft: false })
       : planSave(proposed, context, { isDraft: false, from: on(from) });
-    if (plan.kind !== 'split') throw new Error('The series is not split.');
-    const { data } = await send('POST', 'visits', plan.newSeries);
-    await send('PUT', `visits/${record.visitKey}`, plan.oldSeries);
-    const link = { newSeriesId: data.visitId, oldSeriesId: record.id };
-    await send('PUT', '/coreservice/api/visits/mapping/old-to-new-series', link);
+    return split(context, plan);
+  };
+
+type Step = (form: VisitForm, context: VisitContext) => VisitForm;
+
+/** "New series starts", and which answer is given where the series lacks the day. */
+const start =
+  (day: string, answer: 'keeps its days' | 'moves there'): Step =>
+  (form, context) =>
+    revisedStartDateChange(form, on(day), context, answer === 'moves there');
+const rule =
+  (change: Partial<RepeatRule>): Step =>
+  (form, context) =>
+    ruleChange(form, { ...form.repeat, ...change }, context);
+const everyDay: Step = (form, context) => scheduleCadenceChange(form, 'daily', context);
+
+/** "Change the dates or times of the visits to come", and what is picked then, one after the other. */
+const replan =
+  (opened: string, ...steps: Step[]): Deed =>
+  () => {
+    const context = open(opened, 2);
+    const form = [(each: VisitForm) => ({ ...each, showRevisedTimeUpdate: true }), ...steps].reduce(
+      (each, step) => onRevisedChange(step(each, context), context),
+      context.stored.form,
+    );
+    return split(context, planSave(form, context, { isDraft: false }));
   };
 
 const move =
@@ -145,6 +189,42 @@ it.each<[string, [string, Omit<Repeat, 'until'>, string], Deed[], Record<string,
     ['01-14', { type: 'daily', interval: 1 }, '01-18'],
     [handOver('01-17', '01-18', priya)],
     { [ann]: '01-14 01-15 01-16 01-17', [priya]: '01-18' },
+  ],
+  [
+    'every Wednesday, from a picked Monday on every day',
+    ['01-07', weekly('WE'), '02-04'],
+    [replan('01-28', start('02-02', 'keeps its days'), everyDay)],
+    { [ann]: '01-07 01-14 01-21 01-28 02-02 02-03 02-04' },
+  ],
+  [
+    'every Wednesday, from a picked Friday on each Friday, too',
+    ['01-07', weekly('WE'), '02-06'],
+    [replan('01-28', start('01-23', 'keeps its days'), rule({ weekdays: ['WE', 'FR'] }))],
+    { [ann]: '01-07 01-14 01-21 01-23 01-28 01-30 02-04 02-06' },
+  ],
+  [
+    'two days a week, of which one moves',
+    ['01-06', weekly('TU', 'TH'), '02-06'],
+    [replan('01-27', start('01-26', 'moves there'))],
+    { [ann]: '01-06 01-08 01-13 01-15 01-20 01-22 01-26 01-29 02-02 02-05' },
+  ],
+  [
+    'every second week, shifted by one',
+    ['01-05', { ...weekly('MO', 'WE'), interval: 2 }, '02-18'],
+    [replan('02-02', start('01-26', 'moves there'))],
+    { [ann]: '01-05 01-07 01-19 01-21 01-26 01-28 02-09 02-11' },
+  ],
+  [
+    'each 10th, that becomes each 20th and then every second one',
+    ['01-10', { type: 'monthly', interval: 1, monthType: 'dayOfMonth' }, '06-30'],
+    [replan('02-10', start('02-20', 'moves there'), rule({ interval: 2 }))],
+    { [ann]: '01-10 02-10 02-20 04-20 06-20' },
+  ],
+  [
+    'each 10th, kept, and then every second one',
+    ['01-10', { type: 'monthly', interval: 1, monthType: 'dayOfMonth' }, '06-30'],
+    [replan('02-10', start('02-20', 'keeps its days'), rule({ interval: 2 }))],
+    { [ann]: '01-10 02-10 03-10 05-10' },
   ],
   [
     'a Monday moved to the Friday, from before which on another nurse accepts all',

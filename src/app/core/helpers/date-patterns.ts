@@ -19,6 +19,7 @@ export type DatePattern =
   | 'YYYY-MM-DDTHH:mm'
   | 'YYYY-MM-DDTHH:mm:ss[Z]'
   | 'YYYY-MM-DDTHH:mm:ss.SSS[Z]'
+  | 'MM/DD'
   | 'MM/DD HH:mm'
   | 'MM/DD/YY hh:mm A'
   | 'MM/DD/YYYY HH:mm:ss'
@@ -54,7 +55,7 @@ const WEEKDAYS = 'Sunday Monday Tuesday Wednesday Thursday Friday Saturday'.spli
 const TOKENS =
   /\[([^\]]*)\]|YYYY|YY|MMMM|MMM|MM|M|DD|Do|D|dddd|ddd|dd|HH|H|hh|h|mm|m|ss|s|SSS|A|a/g;
 
-function ordinal(day: number): string {
+export function ordinal(day: number): string {
   const isTeen = day > 10 && day < 14;
   return day + ((!isTeen && ['th', 'st', 'nd', 'rd'][day % 10]) || 'th');
 }

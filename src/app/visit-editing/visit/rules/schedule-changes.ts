@@ -1,6 +1,6 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { instantToWallTime } from '../../../core/helpers/wall-time';
-import { type Cadence, datesOf, noRepeat } from '../../../schedule-center';
+import { type Cadence, type RepeatRule, datesOf, noRepeat } from '../../../schedule-center';
 import { changeWeeklySelection, moveFirstDate, withCadence } from '../../timing/repeat-rule';
 import {
   type Span,
@@ -125,7 +125,8 @@ export function scheduleCadenceChange(
   context: VisitContext,
 ): VisitForm {
   // In a running series the rule begins with the revised start, which this change proposes.
-  const next = onRevisedChange({ ...form, repeat: { ...form.repeat, cadence } }, context);
+  const split = onRevisedChange({ ...form, repeat: { ...form.repeat, cadence } }, context);
+  const next = beginningAnew(split);
   return {
     ...next,
     repeat: withCadence(next.repeat, cadence, firstDateOf(next, context)),
@@ -158,17 +159,61 @@ function revise(form: VisitForm, change: (revised: RevisedSeries) => RevisedSeri
   return { ...form, revised: form.revised && change(form.revised) };
 }
 
-/** The series keeps its days, and its last one: who wants others picks them. */
-function withRevisedStart(form: VisitForm, from: string, context: VisitContext): VisitForm {
-  const first = firstDayFrom(from, form, context);
-  const next = revise(form, (revised) => ({ ...revised, ...spanOn(first, revised), from }));
+/** The day that was picked for the new series, whether or not its rule has it. */
+function pickedDay({ revised, seriesEndDate }: VisitForm): string | undefined {
+  return revised?.from && later(revised.from, addDays(seriesEndDate, 1));
+}
+
+function beginningOn(first: string | undefined, form: VisitForm): VisitForm {
+  return first ? revise(form, (revised) => ({ ...revised, ...spanOn(first, revised) })) : form;
+}
+
+/** A rule of another kind takes its days from the first one. */
+function beginningAnew(form: VisitForm): VisitForm {
+  const countedFrom = pickedDay(form);
+  return revise(beginningOn(countedFrom, form), (revised) => ({ ...revised, countedFrom }));
+}
+
+/** Another rule may have the picked day, which the last one lacked. */
+export function ruleChange(form: VisitForm, repeat: RepeatRule, context: VisitContext): VisitForm {
+  const next = { ...form, repeat };
+  if (repeat.monthly !== form.repeat.monthly) return beginningAnew(next);
+  const picked = pickedDay(form);
+  return beginningOn(picked && firstDayFrom(picked, next, context), next);
+}
+
+function isOfOtherKind({ repeat }: VisitForm, { stored }: VisitContext): boolean {
+  const { cadence, monthly, impliedWeekday } = repeat;
+  const old = stored?.form.repeat;
+  return cadence !== old?.cadence || monthly !== old.monthly || impliedWeekday !== undefined;
+}
+
+function withRevisedStart(
+  form: VisitForm,
+  from: string,
+  context: VisitContext,
+  movesThere = false,
+): VisitForm {
+  const isNew = movesThere || isOfOtherKind(form, context);
+  const first = isNew ? from : firstDayFrom(from, form, context);
+  const next = revise(form, (revised) => ({
+    ...revised,
+    ...spanOn(first, revised),
+    from,
+    countedFrom: isNew ? from : revised.countedFrom,
+  }));
   return withFirstWeekday(next, form, context);
 }
 
+/**
+ * The series keeps its last day, and begins with the next day of its rule.
+ * @param movesThere it begins on the picked day instead, and goes on from there
+ */
 export function revisedStartDateChange(
   form: VisitForm,
   date: string,
   context: VisitContext,
+  movesThere?: boolean,
 ): VisitForm {
   const { revised, seriesEndDate } = form;
   if (!revised) return form;
@@ -177,7 +222,7 @@ export function revisedStartDateChange(
   const follows =
     seriesEndDate === addDays(revised.from ?? revised.startDate, -1) || seriesEndDate > dayBefore;
   const next = follows ? { ...form, seriesEndDate: dayBefore } : form;
-  return withRevisedStart(next, date, context);
+  return withRevisedStart(next, date, context, movesThere);
 }
 
 export function revisedStartTimeChange(form: VisitForm, time: string): VisitForm {

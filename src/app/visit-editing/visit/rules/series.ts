@@ -78,23 +78,19 @@ export function getRevisedDates(stored: StoredVisit, now: number) {
   return next === undefined ? undefined : { old: addDays(next, -1), new: next };
 }
 
-/**
- * The first day from `date` on that the form's rule has. A stored rule goes on counting its weeks and
- * months from where the series began.
- */
+/** The first day from `date` on that the new series has. An interval that is new can begin in any week. */
 export function firstDayFrom(
   date: string,
-  { repeat }: VisitForm,
+  { repeat, revised }: VisitForm,
   { stored }: VisitContext,
 ): string {
-  // A weekday that the rule has only because of its first day moves with that.
-  if (!stored || repeat.impliedWeekday !== undefined) return date;
+  if (!stored) return date;
   const { form } = stored;
-  const isCountedOn = isSameRule({ ...repeat, weekdays: form.repeat.weekdays }, form.repeat);
-  const first = isCountedOn ? form.seriesStartDate : date;
+  const rule = repeat.interval === form.repeat.interval ? repeat : { ...repeat, interval: 1 };
+  const first = revised?.countedFrom ?? form.seriesStartDate;
   const end = addDays(date, 732);
   for (let day = date; day < end; day = addDays(day, 1)) {
-    if (occursOn(day, repeat, first)) return day;
+    if (occursOn(day, rule, first)) return day;
   }
   return date;
 }
@@ -117,13 +113,19 @@ function isSameRule(one: RepeatRule, other: RepeatRule): boolean {
   );
 }
 
-/** The same people at the same times. */
-function isSamePlan(form: VisitForm, loaded: VisitForm): boolean {
+function hasSameTimes(form: VisitForm, loaded: VisitForm): boolean {
   return (
     startWall(form) === startWall(loaded) &&
     endWall(form) === endWall(loaded) &&
     form.timeZone === loaded.timeZone &&
-    isSameRule(form.repeat, loaded.repeat) &&
+    isSameRule(form.repeat, loaded.repeat)
+  );
+}
+
+/** The same people at the same times. */
+function isSamePlan(form: VisitForm, loaded: VisitForm): boolean {
+  return (
+    hasSameTimes(form, loaded) &&
     areStaffIdsEqual(form, loaded) &&
     form.organization.trim() === loaded.organization.trim() &&
     form.patientID === loaded.patientID
@@ -146,6 +148,11 @@ function isRecursiveEnabled(form: VisitForm, context: VisitContext): boolean {
   const loaded = context.stored?.form;
   if (!loaded || !isEditRecursiveRevised(context)) return false;
   return !isSamePlan(form, loaded) || form.showRevisedTimeUpdate;
+}
+
+/** The series is split for other people alone, who take it as it is. */
+export function isHandedOver(form: VisitForm, { stored }: VisitContext): boolean {
+  return !!stored && !form.showRevisedTimeUpdate && hasSameTimes(form, stored.form);
 }
 
 /**

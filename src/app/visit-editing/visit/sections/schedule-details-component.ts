@@ -1,9 +1,10 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, ElementRef, computed, inject, viewChild } from '@angular/core';
 import { setCalendarPickerMaxYear } from '../../../core/helpers/calendar-limit';
 import { shownDate } from '../../../core/helpers/day-and-time';
 import { isSameRecord } from '../../../core/helpers/objects';
 import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
+import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
 import { datesOf, isDraft, siteZone, weekdayOf, zoneOptions } from '../../../schedule-center';
 import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';
@@ -14,6 +15,7 @@ import { SelectFieldComponent } from '../../../shared-ui/field/select-field-comp
 import { RepeatFieldsComponent } from '../../timing/repeat-fields-component';
 import { type Span, addDays } from '../../timing/span';
 import * as changes from '../rules/schedule-changes';
+import { seriesQuestion } from '../rules/series-question';
 import {
   endOnSeriesMinDate,
   firstDateOf,
@@ -22,6 +24,7 @@ import {
 } from '../rules/series';
 import type { VisitContext, VisitForm } from '../rules/visit-form';
 import { pastOf } from '../rules/visit-rights';
+import { ActionRunner } from '../services/action-runner';
 import { VisitStore } from '../services/visit-store';
 
 @Component({
@@ -42,7 +45,13 @@ import { VisitStore } from '../services/visit-store';
 export class ScheduleDetailsComponent {
   private readonly offeredZones = inject(TimeZones).timeZones;
 
+  private readonly runner = inject(ActionRunner);
+  private readonly texts = inject(TextService);
   private readonly user = inject(SharedService).userData;
+
+  private readonly revisedStart = viewChild('revisedStart', {
+    read: ElementRef<HTMLElement>,
+  });
 
   protected readonly store = inject(VisitStore);
   protected readonly changes = changes;
@@ -75,7 +84,11 @@ export class ScheduleDetailsComponent {
       hasRepeatSwitch: viewRecurrenceTab && !form.showMultipleDatesSelection,
       hasRule: isSeries || (viewRecurrenceTab && form.recurrence),
       multipleDates: form.multipleDates.map(shownDate).join(', '),
-      lockedWeekday: weekdayOf(firstDateOf(form, context)),
+      // From a picked day on, a series begins with whichever of its weekdays comes first.
+      lockedWeekday:
+        form.revised?.from && form.repeat.weekdays.length > 1
+          ? ''
+          : weekdayOf(firstDateOf(form, context)),
       endOnMinDate: addDays(form.endDate, 1),
       endOnSeriesMinDate: isSeries ? endOnSeriesMinDate(form, context) : '',
       revisedStartDateMinValue: isSeries ? revisedStartDateMinValue(stored!, context.now) : '',
@@ -105,6 +118,20 @@ export class ScheduleDetailsComponent {
     value: Value,
   ): void {
     this.store.change((form, context) => rule(form, value, context));
+  }
+
+  /** Who gives no answer takes the day back. */
+  protected async revisedStartDateChange(date: string): Promise<void> {
+    const question = seriesQuestion(this.store.form(), date, this.store.context(), (key, params) =>
+      this.texts.translate(key, params),
+    );
+    const movesThere = question ? await this.runner.choose(question) : false;
+    // The picker was still closing when the question came, so that can't give the focus back.
+    if (question) this.revisedStart()?.nativeElement.querySelector('button')?.focus();
+    if (movesThere === undefined) return;
+    this.store.change((form, context) =>
+      changes.revisedStartDateChange(form, date, context, movesThere),
+    );
   }
 
   protected timeZoneChange(timeZone: string): void {

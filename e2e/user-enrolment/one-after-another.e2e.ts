@@ -561,33 +561,38 @@ test('the next contact gets no address of the last one, also when their patient 
   expect(world.mailbox.sent.map(({ to }) => to)).toEqual(['paula@mail.test']);
 });
 
-test('the next caregiver gets no address of the last one, whose invitation was refused', async ({
-  page,
-  platform,
-}) => {
-  const { faults, world } = platform;
-  world.tenant.config[ConfigKeys.defaultPatientsWorkflow] = 'caregiver';
-  const [first, last, email] = ['first name', 'last name', 'email'].map(
-    (one) => `Caregiver's ${one}`,
-  );
-  await openSignedIn(page, platform, 'scheduler', '/user/invite');
-  await openFromSearch(page, 'Henry', 'Invite caregiver');
-  await button(page, 'Next').click();
-  await fill(page, { [first]: 'Cal', [last]: 'Moss', [email]: 'cal@mail.test' });
-  await button(page, 'Next').click();
-  const refusal = faults.fail(ApiEndpoints.prescribe, 200, {});
-  await submit(page, 'Cal Moss');
-  await closeMessage(page, "We couldn't send the invitation");
-  refusal.end();
-  await button(page, 'Previous').click();
-  await fill(page, { [first]: 'Paula' });
-  await button(page, 'Next').click();
-  await button(page, 'Submit').click();
-  await expect(page.locator('ion-alert')).toContainText('Cal Moss becomes Paula Moss.');
-  await answerAlert(page, 'Somebody else');
-  await closeMessage(page, 'Please enter an email address or a mobile number.');
-  expect(world.mailbox.sent).toEqual([]);
-});
+for (const [what, email, question] of [
+  ['invitation', 'cal@mail.test', 'Cal Moss'],
+  ['request to look after one more patient', 'elena.santos@mail.test', 'is enrolled already'],
+]) {
+  test(`the next caregiver gets no address of the last one, whose ${what} was refused`, async ({
+    page,
+    platform,
+  }) => {
+    const { faults, world } = platform;
+    world.tenant.config[ConfigKeys.defaultPatientsWorkflow] = 'caregiver';
+    const [first, last, address] = ['first name', 'last name', 'email'].map(
+      (one) => `Caregiver's ${one}`,
+    );
+    await openSignedIn(page, platform, 'scheduler', '/user/invite');
+    await openFromSearch(page, 'Henry', 'Invite caregiver');
+    await button(page, 'Next').click();
+    await fill(page, { [first]: 'Cal', [last]: 'Moss', [address]: email });
+    await button(page, 'Next').click();
+    const refusal = faults.fail(ApiEndpoints.prescribe, 200, {});
+    await submit(page, question);
+    await closeMessage(page, "We couldn't send the invitation");
+    refusal.end();
+    await button(page, 'Previous').click();
+    await fill(page, { [first]: 'Paula' });
+    await button(page, 'Next').click();
+    await button(page, 'Submit').click();
+    await expect(page.locator('ion-alert')).toContainText('Cal Moss becomes Paula Moss.');
+    await answerAlert(page, 'Somebody else');
+    await closeMessage(page, 'Please enter an email address or a mobile number.');
+    expect(world.mailbox.sent).toEqual([]);
+  });
+}
 
 for (const isNamed of [true, false]) {
   test(`a picked colleague keeps their number, whose country the server ${isNamed ? 'names' : "doesn't name"}`, async ({

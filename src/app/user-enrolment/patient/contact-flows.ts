@@ -177,6 +177,7 @@ export class ContactFlows {
           'BUTTONS.INVITE',
         );
     if (!isConfirmed) return;
+    entry.noteSentContact();
     const isFinished =
       alternateContactId && patientUid
         ? await this.chain.sendData(invitee)
@@ -187,8 +188,6 @@ export class ContactFlows {
   /** The patient's save brings the contact along. */
   private async createAndSend(entry: PatientEntry, invitee: Invitee): Promise<boolean> {
     const known = entry.inviteUserDetails();
-    entry.triedContact = undefined;
-    if (!entry.alternateContactId) entry.noteSentContact();
     const isFinished = await this.inviting.createAndSend(entry, invitee, {
       saved: () => entry.keepSavedTags(),
       refused: (reply) => {

@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test';
 import { requireDefinition } from '../../local-platform/areas/forms/definitions';
 import { demoForms } from '../../local-platform/areas/forms/demo-forms';
-import { addForm } from '../../local-platform/areas/forms/entries';
+import { addForm, fillersOf } from '../../local-platform/areas/forms/entries';
 import type { RunningPlatform } from '../../local-platform/start';
+import { addCaregiver } from '../../local-platform/world/builders';
 import { daysAgo } from '../../local-platform/world/clock';
 import { switchOff, switchOn } from '../../local-platform/world/settings';
 import { displayName } from '../../local-platform/world/user-record';
@@ -399,10 +400,7 @@ for (const [name, why, sendsLinks] of [
     page,
     platform,
   }) => {
-    const { world } = platform;
-    if (!sendsLinks) switchOff(world, ConfigKeys.enableApplessModel);
-    // Dorothy's niece could get it for her.
-    world.person(157).contact!.status = 'inactive';
+    if (!sendsLinks) switchOff(platform.world, ConfigKeys.enableApplessModel);
     await chooseFirst(page, platform, name);
     await closeMessage(page, `${name} can't get this form`);
     await tapForm(page, 'Home visit note');
@@ -410,20 +408,19 @@ for (const [name, why, sendsLinks] of [
   });
 }
 
-for (const { name, who, id, sendsLinks = false, choice } of [
-  { name: 'Lily Chen', who: 'her caregiver', id: 72 },
-  { name: 'Maria Santos', who: 'the only contact with an account', id: 151 },
-  { name: 'Alice Whitney', who: 'a contact by a link', id: 156, sendsLinks: true },
-  { name: 'Nora Whitaker', who: 'the chosen contact', id: 154, sendsLinks: true, choice: /Sophie/ },
+for (const { name, who, ids, choice } of [
+  { name: 'Lily Chen', who: 'all her caregivers', ids: [105, 72, 9001] },
+  { name: 'Maria Santos', who: 'the chosen contact', ids: [151], choice: /Elena/ },
 ]) {
-  test(`with the patient chosen first, a form that ${name} can't get goes to ${who}`, async ({
+  test(`without links, a form that ${name} can't get goes to ${who}`, async ({
     page,
     platform,
   }) => {
     const { world } = platform;
+    switchOff(world, ConfigKeys.enableApplessModel);
     const patient = world.people.find((one) => displayName(one) === name)!;
-    Object.assign(patient, { account: 'none', optedOutOf: ['email', 'sms'] });
-    if (!sendsLinks) switchOff(world, ConfigKeys.enableApplessModel);
+    patient.account = 'none';
+    if (!choice) addCaregiver(world, [patient], { id: 9001 });
     await chooseFirst(page, platform, name);
     if (choice) await answerAlert(page, choice);
     await expectViewer(page, { facing: 'patient', recipient: { displayname: name } });
@@ -431,7 +428,8 @@ for (const { name, who, id, sendsLinks = false, choice } of [
     await formFrame(page).getByLabel('Saline syringes left').first().fill('3');
     await button(formFrame(page), 'Send').click();
     await expect(page).toHaveURL('/form-center/pending-forms');
-    const sent = world.forms.at(-1);
-    expect(sent).toMatchObject({ state: 'pending', recipientId: id, patientId: patient.id });
+    const sent = world.forms.at(-1)!;
+    expect(sent).toMatchObject({ state: 'pending', patientId: patient.id });
+    expect(fillersOf(world, sent).map(({ id }) => id)).toEqual(ids);
   });
 }

@@ -44,13 +44,8 @@ export class FormStart {
     const isOffline = formType === AppConstants.formTypes.offline;
     const outcome = pickOutcome(picked, { isOffline, hasPatient: !!patient });
     if (patient && facingOf(picked) === AppConstants.patientValue && this.isOutOfReach(patient)) {
-      const alternateSelectedId = await this.proxy.choose(patient);
-      if (!alternateSelectedId) return undefined;
-      return {
-        form: { ...form, alternateSelectedId },
-        recipient: patient,
-        facing: facingOf(picked),
-      };
+      const proxy = await this.proxy.choose(patient);
+      return proxy && { form: { ...form, ...proxy }, recipient: patient, facing: facingOf(picked) };
     }
     if (outcome === 'viewer') {
       return { form, recipient: patient ?? this.self(), facing: facingOf(picked) };

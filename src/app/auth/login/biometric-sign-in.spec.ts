@@ -148,13 +148,15 @@ it.each([
   expect(check.isOtpAnd2faEnabledForTenant).not.toHaveBeenCalled();
 });
 
-it('tells that no server answers where the phone has no answer either', async () => {
+it('waits for the forms of a slow phone where no server answers', async () => {
   vi.useFakeTimers();
   answer = NEVER;
-  getOfflineUserData.mockReturnValue(new Promise(() => undefined));
+  const kept = { id: 1, userData: '{"group":"2","privileges":[]}' };
+  getOfflineUserData.mockReturnValue(new Promise((resolve) => setTimeout(resolve, 12_000, kept)));
   void enter('ann');
-  await vi.advanceTimersByTimeAsync(9000);
-  expect(check.isOtpAnd2faEnabledForTenant).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(14_000);
+  expect(check.isOtpAnd2faEnabledForTenant).not.toHaveBeenCalled();
+  expect(navigation.navigateRoot).toHaveBeenCalledWith('/form-center/offline-forms');
 });
 
 it('opens no forms over the session of who has typed since', async () => {

@@ -23,7 +23,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
-import { UnsentWords, phoneLimit } from '../../core/storage/unsent-words';
+import { UnsentWords } from '../../core/storage/unsent-words';
 import { getStorageItem } from '../../core/storage/web-storage';
 import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
@@ -159,11 +159,7 @@ export class BiometricSignIn {
 
   /** With what the last sign-in left on this phone: enough to fill forms, not for more. */
   private async signInOffline(userName: string): Promise<boolean> {
-    const reading = this.store.getOfflineUserData(userName);
-    // With a network, it is for the sign-in to tell what is wrong.
-    const kept = await this.unlessCalledOff(
-      navigator.onLine ? Promise.race([reading, phoneLimit()]) : reading,
-    );
+    const kept = await this.unlessCalledOff(this.store.getOfflineUserData(userName));
     const user = parseJson<UserData>(kept?.userData ?? '');
     if (!user) return false;
     // Once the network is back, the token of who never signed out here would go with all that this

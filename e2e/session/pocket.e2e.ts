@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
-import { attachFiles, messageBox, writeMessage } from '../chat-room/composer-box';
+import { attachFiles, messageBox, tapSend, writeMessage } from '../chat-room/composer-box';
 import { roomPath, rowWith, untilInRoom } from '../chat-room/room-page';
 import { tapRow } from '../form-center/form-page';
 import { downloadForm } from '../form-center/lists';
@@ -81,7 +81,7 @@ for (const system of ['ios', 'android'] as const) {
   });
 }
 
-test('words that a slow phone brings back after the sign-in are sent, and in the open chat', async ({
+test('words that a slow phone brings back after the sign-in are in the open chat, and sent', async ({
   page,
   platform,
 }) => {
@@ -113,9 +113,13 @@ test('words that a slow phone brings back after the sign-in are sent, and in the
   await signInHere(page, ann);
   await untilInRoom(platform, 'nurse', room);
   await expect(messageBox(page)).toHaveText('');
+  const connections = platform.sockets.rooms.clientsIn(room.id).map(({ id }) => id);
   answer();
   await expect(messageBox(page)).toHaveText('Begun');
-  await expect.poll(() => room.messages.map(({ text }) => text)).toEqual(['Sent']);
+  await tapSend(page);
+  await expect.poll(() => room.messages.map(({ text }) => text)).toEqual(['Sent', 'Begun']);
+  // On a new one, an open form would never hear that it was submitted.
+  expect(platform.sockets.rooms.clientsIn(room.id).map(({ id }) => id)).toEqual(connections);
 });
 
 test('a form in the pocket is a draft when its page runs again, which is told', async ({

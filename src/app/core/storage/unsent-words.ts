@@ -1,5 +1,4 @@
 import { Service, inject } from '@angular/core';
-import { Subject } from 'rxjs';
 import { StorageKey, storageKeys } from '../constants/storage-keys';
 import { fromBase64 } from '../helpers/base64';
 import { readAsDataUrl } from '../helpers/files';
@@ -40,9 +39,6 @@ type Words =
 @Service()
 export class UnsentWords {
   private readonly store = inject(PersistentService);
-
-  /** Somebody has theirs again. Their session may have begun without it. */
-  readonly broughtBack = new Subject<void>();
 
   private last = Promise.resolve();
   /** Whose session it is. */
@@ -126,7 +122,6 @@ export class UnsentWords {
       .map(([id, putAway]) => saveWaitingFiles(id, putAway.map(fromPutAway)));
     write(localStorage, storageKeys.failedMessages, queue);
     await Promise.all(savings);
-    this.broughtBack.next();
     await this.store.deleteUnsentWords(user);
   }
 }

@@ -7,7 +7,6 @@ import { PushService } from '../../core/push/push-service';
 import { LogoutService } from '../../core/session/logout-service';
 import { PhoneSession } from '../../core/session/phone-session';
 import { SessionTimeout } from '../../core/session/session-timeout';
-import { SocketService } from '../../core/socket/socket-service';
 import { DeviceLocation } from '../../core/state/device-location';
 import { SharedService } from '../../core/state/shared-service';
 import { PersistentService } from '../../core/storage/persistent-service';
@@ -33,7 +32,6 @@ export class PhoneWiring {
   private readonly push = inject(PushService);
   private readonly session = inject(SessionTimeout);
   private readonly shared = inject(SharedService);
-  private readonly socket = inject(SocketService);
   private readonly words = inject(UnsentWords);
 
   follow(): void {
@@ -53,10 +51,6 @@ export class PhoneWiring {
 
     this.shared.onSessionEnd(() => void this.files.clearCache());
     this.logout.ended.subscribe(() => void this.words.putAway());
-    this.words.broughtBack.subscribe(() => {
-      // What waits goes out on a new connection.
-      if (this.shared.userData()) this.socket.connectSocket();
-    });
     // The last session may have expired while the app was closed.
     if (!this.shared.userData()) void this.files.clearCache();
     // One that can still be taken up finds its messages where it left them.

@@ -334,6 +334,26 @@ test('a visit starts at once, with its position, for who does not wait for the a
   expect(visit.timeIn).toMatchObject({ latLong: '40.7118,-74.006', address: '' });
 });
 
+test('a visit that is left before its start was sent does not start', async ({
+  page,
+  platform,
+}) => {
+  addVisit(platform.world, { staffStatus: 2, start: '2027-03-10T11:00' });
+  await page.context().grantPermissions(['geolocation']);
+  await page.context().setGeolocation({ latitude: 40.7118, longitude: -74.006 });
+  await openCalendar(page, platform, 'nurse');
+  await entries(page, 'Home infusion').click();
+  await button(page, 'Start or stop visit').click();
+  const slow = platform.faults.hold('maps/api/geocode/json');
+  await button(page, 'Start visit').click();
+  await slow.hasArrived;
+  await page.goBack();
+  await expect(page.locator('app-create-visit')).toHaveCount(0);
+  slow.end();
+  await closeMessage(page, "We couldn't record the time.");
+  expect(platform.received('visitUpdateActualTime/{visitKey}')).toEqual([]);
+});
+
 test('a visit of which nothing has arrived is created by the next save, with its files', async ({
   page,
   platform,

@@ -25,8 +25,6 @@ interface Place {
   address: string;
 }
 
-const noPlace: Place = { latLong: '', address: '' };
-
 const { single, series } = AppConstants.editType;
 
 /** On the clocks of the visit, like all its times. The device's stand in for an unknown zone. */
@@ -111,9 +109,16 @@ export class VisitClock {
 
   private async send({ record }: StoredVisit, bodyOf: (place: Place) => object): Promise<boolean> {
     const { stay } = this.runner;
-    // Who doesn't wait for the address, or for the whole place, still means to record the time.
-    const place = (await this.runner.withOverlay(this.readPlace())) ?? this.placeAt('');
-    const reply = await replyTo(this.service.startStopVisit(record.visitKey, bodyOf(place)));
+    const place: Place = { latLong: '', address: '' };
+    // Who doesn't wait for the whole place still means to record the time.
+    const hasPosition = await this.runner.withOverlay(this.readPlace(place));
+    const body = bodyOf(place);
+    // A start can't be taken back. Who leaves after a stop has still gone at that time.
+    if (stay.aborted && 'actualTimeIn' in body) {
+      this.runner.tell('ERROR_MESSAGES.VISIT_UPDATE_STATUS_FAILED');
+      return false;
+    }
+    const reply = await replyTo(this.service.startStopVisit(record.visitKey, body));
     if (!reply?.success) {
       const text =
         reply === lostAnswer
@@ -128,24 +133,24 @@ export class VisitClock {
     const path = this.address.path().replace(record.visitKey, visitKey);
     this.address.replaceState(path, '', this.address.getState());
     await this.loader.getVisitDetails(visitKey);
-    if (place === noPlace) this.warnOnceOfLocation();
+    if (hasPosition === false) this.warnOnceOfLocation();
     return true;
   }
 
-  private async readPlace(): Promise<Place> {
+  /**
+   * Fills in what it finds as soon as it does. False if the device doesn't tell where it is. The shared
+   * position may be another one by the time the address has come.
+   */
+  private async readPlace(place: Place): Promise<boolean> {
     try {
       await this.location.getLatLong();
     } catch {
-      return noPlace;
+      return false;
     }
-    const { vcLatitude, vcLongitude } = this.shared;
-    return this.placeAt(await getAddressFromLatLong(vcLatitude(), vcLongitude()));
-  }
-
-  /** The device may not have told yet where it is. */
-  private placeAt(address: string): Place {
-    const position = [this.shared.vcLatitude(), this.shared.vcLongitude()];
-    return { latLong: position.includes(undefined) ? '' : position.join(), address };
+    const [latitude, longitude] = [this.shared.vcLatitude(), this.shared.vcLongitude()];
+    place.latLong = `${latitude},${longitude}`;
+    place.address = await getAddressFromLatLong(latitude, longitude);
+    return true;
   }
 
   private warnOnceOfLocation(): void {

@@ -1,7 +1,8 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
-import { writeFile } from 'node:fs/promises';
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
 import { createServer, type AddressInfo } from 'node:net';
+import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import type { Readable } from 'node:stream';
 import { setTimeout } from 'node:timers/promises';
@@ -75,7 +76,8 @@ export class WebKitPage {
 }
 
 export const test = base.extend<{ webKit: WebKitPage }>({
-  webKit: async ({ platform: _platform }, use, test) => {
+  webKit: async ({ platform, build }, use, test) => {
+    await saveData(platform, build, test.outputPath('build'));
     const screen = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '480x900x24'], {
       stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
     });
@@ -111,6 +113,22 @@ export const test = base.extend<{ webKit: WebKitPage }>({
     }
   },
 });
+
+/**
+ * Has the app fetch no area ahead, and no service worker the whole of it, as in Chromium. WebKit has no
+ * such settings, and its driver runs nothing before the app does, so the page comes with them.
+ */
+async function saveData(platform: RunningPlatform, build: string, folder: string): Promise<void> {
+  const page = await readFile(join(build, 'browser/index.html'), 'utf8');
+  const settings =
+    'navigator.connection = { saveData: true }; delete Navigator.prototype.serviceWorker';
+  await mkdir(join(folder, 'browser'), { recursive: true });
+  await writeFile(
+    join(folder, 'browser/index.html'),
+    page.replace('<head>', `<head><script>${settings}</script>`),
+  );
+  platform.release(folder);
+}
 
 /** The counterpart of the same function for Chromium. */
 export async function openSignedIn(

@@ -1,8 +1,10 @@
 import { writeFile } from 'node:fs/promises';
 import { By, Key } from 'selenium-webdriver';
+import { drawPage } from '../../local-platform/areas/documents/pdf-pages';
 import { sendDemoLinks } from '../../local-platform/areas/links/demo-links';
 import { removeMember } from '../../local-platform/areas/messaging/announcements';
 import { addRoom } from '../../local-platform/areas/messaging/builders';
+import { onePagePdf } from '../../local-platform/world/pdf';
 import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
 import { RoutePaths } from '../../src/app/core/constants/route-paths';
 import { SocketEvents } from '../../src/app/core/constants/socket-events';
@@ -94,6 +96,9 @@ test('in a private window, a photo that is on its way outlasts a reload', async 
 test('a document is signed from its link', async ({ platform, webKit }) => {
   const { driver } = webKit;
   withoutSavedSignatures({ platform });
+  // The servers run in the test's own process, which stands still while they load what draws a document.
+  // On a busy machine that took longer than the test waits for the page.
+  await drawPage(onePagePdf('Any'), 1);
   sendDemoLinks(platform);
   await driver.get(linkTo(platform, RoutePaths.applessURLPathDoc));
   await expect.poll(() => codesSent(platform)).toHaveLength(1);
@@ -103,6 +108,7 @@ test('a document is signed from its link', async ({ platform, webKit }) => {
   await webKit.type('Your date of birth', born);
   await webKit.tap('Verify');
 
+  await webKit.shown('//app-view-document-page');
   await webKit.tap('Sign here');
   const pad = await webKit.shown('//*[@id="sign-pad"]');
   const at = (x: number, y: number) => ({ x, y, origin: pad as never, duration: 100 });

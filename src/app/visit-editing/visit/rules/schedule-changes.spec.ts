@@ -1,5 +1,5 @@
 import * as changes from './schedule-changes';
-import { datesLeftOut, onRevisedChange } from './series';
+import { datesLeftOut, lockedWeekday, onRevisedChange } from './series';
 import { ofNewVisit, opened, weekly } from './testing';
 import { type VisitContext, type VisitForm, newVisitForm } from './visit-form';
 
@@ -156,4 +156,22 @@ describe('a running series that is handed over', () => {
     );
     expect(form.revised).toMatchObject({ startTime: '14:00', endTime: '15:30' });
   });
+});
+
+it.each([
+  ['its own day', '2027-03-24', false, 'FR', 'WE'],
+  ['another, to which it moves', '2027-03-22', true, 'FR', 'MO'],
+  ['another, while it keeps its days', '2027-03-22', false, 'FR', 'WE'],
+  ['another that is ticked then, maybe by mistake', '2027-03-22', false, 'MO', ''],
+])('the first weekday of a new half stays: %s', (_, date, movesThere, ticked, locked) => {
+  const context = opened(weekly, 2);
+  const tick = ({ repeat }: VisitForm) => ({ ...repeat, weekdays: [...repeat.weekdays, ticked] });
+  const form = after(
+    context,
+    context.stored.form,
+    (each) => ({ ...each, showRevisedTimeUpdate: true }),
+    (each) => changes.revisedStartDateChange(each, date, context, movesThere),
+    (each) => changes.ruleChange(each, tick(each), context),
+  );
+  expect(lockedWeekday(form, context)).toBe(locked);
 });

@@ -200,6 +200,7 @@ function withRevisedStart(
     ...revised,
     ...spanOn(first, revised),
     from,
+    firstThen: first,
     countedFrom: isNew ? from : revised.countedFrom,
   }));
   return withFirstWeekday(next, form, context);

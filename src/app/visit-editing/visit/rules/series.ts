@@ -1,7 +1,7 @@
 import { AppConstants } from '../../../core/constants/app-constants';
 import { haveSameMembers } from '../../../core/helpers/lists';
 import { wallTimeToInstant } from '../../../core/helpers/wall-time';
-import { type RepeatRule, datesOf, occursOn } from '../../../schedule-center';
+import { type RepeatRule, datesOf, occursOn, weekdayOf } from '../../../schedule-center';
 import { changeWeeklySelection } from '../../timing/repeat-rule';
 import {
   type Span,
@@ -198,11 +198,18 @@ export function onRevisedChange(form: VisitForm, context: VisitContext): VisitFo
   };
 }
 
-/** The date whose weekday a weekly rule can't do without. */
+/** The date with which the rule begins. */
 export function firstDateOf(form: VisitForm, { stored }: VisitContext): string {
   return (
     form.revised?.startDate ?? (isEditSeriesMode(stored) ? form.seriesStartDate : form.startDate)
   );
+}
+
+/** The weekday that a weekly rule can't do without; nothing after a tick that may be taken back. */
+export function lockedWeekday(form: VisitForm, context: VisitContext): string {
+  const { startDate = '', firstThen = '' } = form.revised ?? {};
+  const isBroughtForward = startDate < firstThen && form.repeat.weekdays.length > 1;
+  return isBroughtForward ? '' : weekdayOf(firstDateOf(form, context));
 }
 
 /** The earliest last day of a series being edited: what has taken place stays in it. */

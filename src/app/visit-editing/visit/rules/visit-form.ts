@@ -80,6 +80,8 @@ export interface VisitForm extends Span {
 export interface RevisedSeries extends Span {
   /** The day that was picked, on or before the first visit. */
   readonly from?: string;
+  /** The first visit as it was then. Weekdays that are ticked later may bring it forward. */
+  readonly firstThen?: string;
   /** Where its weeks and months begin, if it doesn't go on counting those of the old series. */
   readonly countedFrom?: string;
   readonly until: string;

@@ -6,7 +6,7 @@ import { SharedService } from '../../../core/state/shared-service';
 import { TimeZones } from '../../../core/server-config/time-zones';
 import { TextService } from '../../../core/ui/text-service';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import { datesOf, isDraft, siteZone, weekdayOf, zoneOptions } from '../../../schedule-center';
+import { datesOf, isDraft, siteZone, zoneOptions } from '../../../schedule-center';
 import { CustomDatepickerComponent } from '../../../shared-ui/custom-datepicker/custom-datepicker-component';
 import { FieldComponent } from '../../../shared-ui/field/field-component';
 import { SwitchRowComponent } from '../../../shared-ui/field/switch-row-component';
@@ -18,8 +18,8 @@ import * as changes from '../rules/schedule-changes';
 import { seriesQuestion } from '../rules/series-question';
 import {
   endOnSeriesMinDate,
-  firstDateOf,
   isEditSeriesMode,
+  lockedWeekday,
   revisedStartDateMinValue,
 } from '../rules/series';
 import type { VisitContext, VisitForm } from '../rules/visit-form';
@@ -84,11 +84,7 @@ export class ScheduleDetailsComponent {
       hasRepeatSwitch: viewRecurrenceTab && !form.showMultipleDatesSelection,
       hasRule: isSeries || (viewRecurrenceTab && form.recurrence),
       multipleDates: form.multipleDates.map(shownDate).join(', '),
-      // From a picked day on, a series begins with whichever of its weekdays comes first.
-      lockedWeekday:
-        form.revised?.from && form.repeat.weekdays.length > 1
-          ? ''
-          : weekdayOf(firstDateOf(form, context)),
+      lockedWeekday: lockedWeekday(form, context),
       endOnMinDate: addDays(form.endDate, 1),
       endOnSeriesMinDate: isSeries ? endOnSeriesMinDate(form, context) : '',
       revisedStartDateMinValue: isSeries ? revisedStartDateMinValue(stored!, context.now) : '',

@@ -69,6 +69,17 @@ it.each<[string, object, object[], string[]]>([
   expect(put.mock.calls.map(([key]) => (key === 'new' ? 'new' : 'old'))).toEqual(changed);
 });
 
+it('a new half that may have a change whose answer was lost is changed back', async () => {
+  const put = vi.fn((key: string) => saved(key));
+  put.mockImplementationOnce(noAnswer).mockImplementationOnce(noAnswer);
+  const saver = saverWith({ manageVisit: () => saved('new'), manageVisitData: put });
+  for (const info of [maria, renamed, maria]) {
+    await saver.manageVisit(planOf(info), { files: [], removed: [] });
+  }
+  // The old half at the first try, the new one at the second, and both at the last.
+  expect(put.mock.calls.map(([key]) => key === 'new')).toEqual([false, true, true, false]);
+});
+
 it.each([
   ['as it is', {}, ['old']],
   ['renamed, with what she has answered', { visitTitle: 'Dressing' }, ['new 2', 'old']],

@@ -32,6 +32,8 @@ interface NewHalf {
   readonly saved?: SavedVisit;
   /** Of one that was looked for: its people may have answered meanwhile. */
   readonly record?: VisitRecord;
+  /** Its last change got no answer: the server may have that in place of `sent`. */
+  readonly isInDoubt?: boolean;
 }
 
 type Plan<Kind> = Extract<SavePlan, { kind: Kind }>;
@@ -253,11 +255,13 @@ export class VisitSaver {
     const sent = before?.sent ?? info;
     const created = before?.saved ?? (await replyTo(this.service.manageVisit(sent)));
     const isLost = created === lostAnswer;
-    this.newHalf = created?.success ? { sent, saved: created } : isLost ? { sent } : undefined;
-    if (!created?.success || isSameRecord(sent, info)) return created;
+    const half = { sent, saved: created, isInDoubt: before?.isInDoubt };
+    this.newHalf = created?.success ? half : isLost ? { sent } : undefined;
+    if (!created?.success || (!half.isInDoubt && isSameRecord(sent, info))) return created;
 
     const answers = before && answersTo(before, info);
     const body = { ...info, ...answers, editType: AppConstants.editType.series };
+    this.newHalf = { ...half, isInDoubt: true };
     const changed = await replyTo(this.service.manageVisitData(created.data?.visitKey ?? '', body));
     if (!changed?.success) return changed;
     this.newHalf = { sent: info, saved: created };

@@ -36,14 +36,14 @@ type Subcontract = Pick<VisitForm, 'subcontracted' | 'organization'>;
 function subcontractOf(
   assignees: readonly Assignee[],
   before: VisitForm,
-  loaded = before,
+  loaded: VisitForm | undefined,
 ): Subcontract {
   const { subcontracted, organization } = before;
   if (!subcontracted || !assignees.length) return { subcontracted, organization };
   const isPartner = ({ id, organization: own }: Assignee) => {
-    const known = loaded.assignees.find((one) => one.id === id);
-    // A server that doesn't say whose they are leaves only the visit's own organisation to go by.
-    return !!(own ?? known?.organization ?? (known && loaded.organization));
+    const known = loaded?.assignees.find((one) => one.id === id);
+    // A record that doesn't say whose they are leaves only the visit's own organisation to go by.
+    return !!(own ?? known?.organization ?? (known && loaded?.organization));
   };
   if (before.assignees.some(isPartner) && !assignees.some(isPartner)) {
     return { subcontracted: false, organization: '' };
@@ -62,7 +62,7 @@ export function visitAssignToStaff(
 ): VisitForm {
   const loaded = context.stored?.form;
   // What only followed from an earlier choice of staff goes back with it.
-  const followed = loaded && subcontractOf(form.assignees, loaded);
+  const followed = loaded && subcontractOf(form.assignees, loaded, loaded);
   const hasFollowed = !!followed && isSameRecord({ ...form, ...followed }, form);
   const before = hasFollowed ? loaded : form;
   const next = { ...form, assignees, ...subcontractOf(assignees, before, loaded) };

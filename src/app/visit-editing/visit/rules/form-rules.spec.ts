@@ -170,6 +170,13 @@ describe("a partner's visit", () => {
     expect(form).toMatchObject({ subcontracted, organization });
   });
 
+  it('that is new stays theirs when another one of ours coordinates it', () => {
+    const coordinatedByAnn = { ...theirs, assignees: ann };
+    expect(visitAssignToStaff(coordinatedByAnn, priya, ofNewVisit)).toMatchObject({
+      ...{ subcontracted: true, organization: 'Aldermoor' },
+    });
+  });
+
   it('that comes back to its nurse is as it was stored', () => {
     const { form } = stored.stored;
     const theirOwn = visitAssignToStaff(form, priya, stored);

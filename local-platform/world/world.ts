@@ -87,11 +87,16 @@ export class World {
     return owner?.branchId ? undefined : owner;
   }
 
+  private readonly places = new Map<number, number>();
+
   person(id: number): Person {
-    const person = this.people.find((one) => one.id === id);
-    if (!person) {
+    const place = this.places.get(id) ?? -1;
+    if (this.people[place]?.id === id) return this.people[place];
+    const found = this.people.findIndex((one) => one.id === id);
+    if (found < 0) {
       throw new Error(`Nobody in this world has the id ${id}`);
     }
-    return person;
+    this.places.set(id, found);
+    return this.people[found];
   }
 }

@@ -70,9 +70,12 @@ export function announceMessage(
   if (isSystemMessage(message)) return;
   // Also for those who are out: the patient or the visit may come back to them.
   room.members.forEach((member) => unarchive(world, room, member));
-  for (const member of activeMembers(world, room)) {
-    if (member.userId === message.fromId) continue;
-    const isPresent = present.some(({ user }) => user.id === member.userId);
+  const others = activeMembers(world, room).filter(({ userId }) => userId !== message.fromId);
+  const isThere = ({ userId }: Member) => present.some(({ user }) => user.id === userId);
+  // All at once: who may stay only until a colleague has read more would be out before their own turn.
+  others.filter(isThere).forEach((member) => markRead(room, member));
+  for (const member of others) {
+    const isPresent = isThere(member);
     if (isPresent) readRoom(servers, room, member);
     else mailChatLink(world, room, world.person(member.userId));
     tellInbox(servers, room, member.userId, {

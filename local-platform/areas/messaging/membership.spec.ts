@@ -106,6 +106,14 @@ it.each<[string, (room: Room) => unknown, string]>([
   ['she has invited a colleague of the new site', moveAndInvite, 'Maria Ann Far'],
   ['that colleague has read it', (room) => markRead(room, moveAndInvite(room)), 'Maria Far'],
   [
+    'that colleague reads it while she writes an answer',
+    (room) => {
+      markRead(room, memberOf(world, room, nurse)!);
+      markRead(room, moveAndInvite(room));
+    },
+    'Maria Ann Far',
+  ],
+  [
     'that colleague loses the patient too',
     (room) => {
       markRead(room, moveAndInvite(room));
@@ -123,7 +131,7 @@ it.each<[string, (room: Room) => unknown, string]>([
     'Maria',
   ],
 ])("a patient's chat with one nurse, when %s", (_what, change, names) => {
-  const room = addRoom(world);
+  const room = addRoom(world, {}, [{ fromId: patient, text: 'I have a fever' }]);
   change(room);
   expect(namesIn(room)).toEqual(names.split(' '));
 });
@@ -149,6 +157,15 @@ it.each<[string, (room: Room) => unknown, string]>([
       world.visits[0].staffIds = [far()];
     },
     'Maria Tom Far',
+  ],
+  [
+    'has lost a role again, whose people had written',
+    (room) => {
+      addRole(world, room, 5);
+      addMessage(world, room, { fromId: named('Colleague').id, text: 'It is in stock' });
+      removeRole(world, room, 5);
+    },
+    'Maria Ann',
   ],
   ['is over, and goes on with a nurse of its own', () => handOver('2020-01-06'), 'Maria Far'],
   ['will go on with another nurse later', () => handOver('2099-01-06'), 'Maria Ann'],

@@ -3,7 +3,7 @@ import { MessagePriority } from '../../../src/app/core/constants/chat-enumeratio
 import { added } from '../../world/builders';
 import { nowInSeconds } from '../../world/clock';
 import type { World } from '../../world/world';
-import { hasVisit } from './membership';
+import { hasVisit, holdsRole } from './membership';
 import { memberOf, type Member, type Room } from './rooms';
 
 export interface Receipt {
@@ -46,8 +46,11 @@ export type MessageFields = Partial<Message> & Pick<Message, 'fromId' | 'text'>;
 export function addMessage(world: World, room: Room, fields: MessageFields): Message {
   // Whoever has come in since the last message does so first, and finds this one unread.
   const writer = memberOf(world, room, fields.fromId);
-  // Who answers about a visit that isn't theirs waits for what comes back.
-  if (writer && room.visit && !hasVisit(world, room.visit, writer.userId)) writer.isDirect = true;
+  // Who answers about a visit that isn't theirs waits for what comes back. A role has it while invited.
+  const isOfRole = () => holdsRole(world, room, world.person(fields.fromId));
+  if (writer && room.visit && !hasVisit(world, room.visit, writer.userId) && !isOfRole()) {
+    writer.isDirect = true;
+  }
   const id = fields.id ?? world.nextId();
   return added(room.messages, {
     id,

@@ -24,8 +24,8 @@ export interface Member {
   removedAt?: number;
   /** Whether they were out when somebody last looked who is in the room. */
   isOut?: boolean;
-  /** Since when they are in it only because nobody else of the clinic would be. */
-  staysSince?: number;
+  /** Whether they are in it only because nobody else of the clinic was. */
+  stays?: boolean;
   /** Who archived it: only one's own archiving can be undone. */
   archivedBy?: number;
   isPinned: boolean;
@@ -173,28 +173,42 @@ export function activeMembers(world: World, room: Room): Member[] {
   }
   const today = new Set(room.members.filter((one) => belongs(world, room, one)));
   const team = [...today].filter(({ userId }) => isStaff(world.person(userId)));
-  const lastReadAt = Math.max(0, ...team.map((one) => one.lastReadAt));
   for (const one of room.members) {
-    const { isOut, staysSince = 0 } = one;
-    const isNeeded = !team.length || lastReadAt < staysSince;
-    const stays = !today.has(one) && !isOut && isNeeded && mayStay(world, room, one);
+    const isNeeded = () => !team.length || (one.stays && !hasMissed(world, room, one, team));
+    const stays = !today.has(one) && !one.isOut && mayStay(world, room, one) && isNeeded();
     // What colleagues have dealt with meanwhile is no news to who comes back.
-    const isBack = isOut && today.has(one) && !one.isDirect;
+    const isBack = one.isOut && today.has(one) && !one.isDirect;
     if (isBack) one.unreadFromId = firstUnread(world, room);
-    one.staysSince = stays ? staysSince || nowInSeconds() : undefined;
+    one.stays = stays;
     one.isOut = !today.has(one) && !stays;
   }
   return room.members.filter(({ isOut }) => !isOut);
 }
 
-/**
- * A change of records must not take from a patient the last who read what she writes. They stay until a
- * colleague has read it, so that they can also invite one.
- */
+/** A change of records must not take from a patient the last who read what she writes. */
 function mayStay(world: World, room: Room, { userId, removedAt }: Member): boolean {
   const person = world.person(userId);
   const isPatients = !!room.patientId && room.kind !== ChatThreadType.PDG;
   return isPatients && !removedAt && !isInPatientGroup(person) && !hasLeft(person);
+}
+
+/**
+ * Whether a colleague has read what somebody hasn't. Until then the last reader can invite one, and loses
+ * no chat in the middle of an answer: who has it open misses nothing.
+ */
+function hasMissed(world: World, room: Room, { userId }: Member, team: Member[]): boolean {
+  return messagesOf(world, room).some(
+    ({ fromId, receipts }) =>
+      fromId &&
+      fromId !== userId &&
+      !receipts.get(userId)?.readAt &&
+      team.some((one) => receipts.get(one.userId)?.readAt),
+  );
+}
+
+/** All of them: what the caller has may lack those that its reader may not read. */
+function messagesOf(world: World, room: Room): Message[] {
+  return (findRoom(world, room.id) ?? room).messages;
 }
 
 export function memberOf(world: World, room: Room, userId: number): Member | undefined {
@@ -224,8 +238,7 @@ function comeIn(world: World, room: Room, userId: number): void {
 
 /** The id of the first message that nobody of the clinic has written or read, or else of the next one. */
 function firstUnread(world: World, room: Room): number {
-  // What the caller has may lack the messages that its reader may not read.
-  const { messages } = findRoom(world, room.id) ?? room;
+  const messages = messagesOf(world, room);
   const isOfClinic = (id: number) => isStaff(world.person(id));
   const first = messages.find(
     ({ fromId, receipts }) =>

@@ -70,6 +70,17 @@ const known: Record<Kind, (platform: RunningPlatform) => Person> = {
 
 const save = /^(Submit|Save patient details)$/;
 
+/** With details that the next one must not get. */
+async function enterZoe(page: Page, kind: Kind): Promise<void> {
+  await begin(page, kind);
+  await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+  await chooseTag(
+    page,
+    { patient: 'Fall risk', staff: 'Night shift', partner: 'Weekend cover' }[kind],
+  );
+  if (kind === 'partner') await fill(page, { Organization: 'Abbott Nursing' });
+}
+
 interface Mishap {
   what: string;
   task: 'add' | 'invite';
@@ -85,8 +96,7 @@ const mishaps: Mishap[] = [
     kinds: ['patient', 'staff', 'partner'],
     play: async (page, platform, kind) => {
       known[kind](platform);
-      await begin(page, kind);
-      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      await enterZoe(page, kind);
       await button(page, save).click();
       await pickDuplicate(page, /Zoe Abbott/);
     },
@@ -97,8 +107,7 @@ const mishaps: Mishap[] = [
     kinds: ['patient'],
     play: async (page, platform, kind) => {
       known[kind](platform);
-      await begin(page, kind);
-      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      await enterZoe(page, kind);
       await button(page, save).click();
       const slow = platform.faults.hold('getPatientDetails');
       const outage = isLost && platform.faults.fail('getPatientDetails', 500);
@@ -130,8 +139,7 @@ const mishaps: Mishap[] = [
     task: 'invite',
     kinds: ['patient', 'staff', 'partner'],
     play: async (page, { faults }, kind) => {
-      await begin(page, kind);
-      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      await enterZoe(page, kind);
       const refusal = faults.fail(ApiEndpoints.prescribe, 200, {});
       await submit(page, 'will be invited');
       await closeMessage(page, "We couldn't send the invitation");
@@ -143,8 +151,7 @@ const mishaps: Mishap[] = [
     task: 'add',
     kinds: ['patient', 'staff', 'partner'],
     play: async (page, { faults }, kind) => {
-      await begin(page, kind);
-      await enter(page, kind, 'Zoe Abbott', '03/07/1950');
+      await enterZoe(page, kind);
       faults.loseReply(ApiEndpoints.saveVirtualUser);
       await button(page, save).click();
       await agreeTo(page, 'will be added');
@@ -174,7 +181,7 @@ for (const { what, task, kinds, play } of mishaps) {
       await closeMessage(page, /was added|was invited|registered and invited/);
       expect(named(platform, 'Zoe Abbott')).toEqual(before);
       const own = { username: 'paula@mail.test', mobile: undefined, userTagIds: [] };
-      expect(named(platform, 'Paula Abbott')).toMatchObject([own]);
+      expect(named(platform, 'Paula Abbott')).toMatchObject([{ ...own, organisation: undefined }]);
     });
   }
 }
@@ -307,12 +314,15 @@ test('a colleague after a deleted one gets nothing of theirs', async ({ page, pl
   await closeMessage(page, "We couldn't send the invitation");
   refusal.end();
   await enter(page, 'staff', 'Paula Green', '');
+  await fill(page, { 'User name': 'green@mail.test' });
+  await chooseTag(page, 'Pediatrics');
   await button(page, save).click();
   await answerAlert(page, 'Somebody else');
   await agreeTo(page, 'Paula Green');
   await closeMessage(page, 'was invited');
-  const own = { username: 'paula@mail.test', mobile: undefined, zip: undefined };
+  const own = { username: 'paula@mail.test', mobile: undefined, zip: undefined, userTagIds: [612] };
   expect(named(platform, 'Paula Green')).toMatchObject([own]);
+  expect(world.invitations).toMatchObject([{ userName: 'green@mail.test' }]);
 });
 
 test('whose invitation is there after all has no part in that of the next colleague', async ({

@@ -65,40 +65,31 @@ export function withPicked<Draft extends PersonDraft>(draft: Draft, user: Duplic
 
 /** A form about one person. Not all of them ask for everything. */
 export type PersonFields = Fields<PersonDraft> &
-  Partial<Fields<OwnDetails & NotificationChoice & { dob: string }>> &
-  ResettableForm;
+  Partial<Fields<{ dob: string }>> &
+  AnyField &
+  Iterable<[string, AnyField]>;
 
-type ResettableForm = () => Pick<FieldState<unknown>, 'reset'>;
+type AnyField = () => Pick<FieldState<unknown>, 'dirty' | 'reset' | 'value'>;
 
-/** What somebody else has not, even where they have the same role and site. */
-type OwnDetails = Record<
-  | ('zipCode' | 'mrnForPatient' | 'staffId' | 'relation' | 'contactAlternateContactId')
-  | ('password' | 'confirmPassword'),
-  string
->;
+/** A name or birthday that both have counts as untyped. The rest is chosen for many in a row. */
+const lasting = [
+  ...['firstName', 'lastName', 'dob', 'roleId', 'siteIds', 'homeSiteIds'],
+  ...['partnerOnbehalf', 'sendInvitation', 'createPassword', 'isCaregiverSignup', 'showPrefilled'],
+];
 
 /**
  * The form goes on with the next person, who has typed over the last one: they keep only what was
  * typed since the form was reset.
  */
-export function clearUntyped(form: PersonFields): void {
-  const { countryIsoCode, mobile, email, userName, isUserameSameAsEmail: isSame } = form;
-  const { zipCode, mrnForPatient, staffId, relation, contactAlternateContactId } = form;
-  const ids = [mrnForPatient, staffId, contactAlternateContactId];
-  const own = [mobile, email, zipCode, relation, ...ids, form.password, form.confirmPassword];
+export function clearUntyped(form: PersonFields, empty: PersonDraft): void {
+  const { mobile, email, userName, isUserameSameAsEmail } = form;
   // A country belongs to its number.
-  if (!mobile().dirty() && !countryIsoCode().dirty())
-    countryIsoCode().value.set(emptyPerson.countryIsoCode);
-  for (const field of own) {
-    if (field && !field().dirty()) field().value.set('');
+  const kept = mobile().dirty() ? [...lasting, 'countryIsoCode'] : lasting;
+  for (const [name, field] of form) {
+    if (kept.includes(name) || field().dirty()) continue;
+    field().value.set(empty[name as keyof PersonDraft]);
   }
-  for (const choice of [form.enableSmsNotifications, form.enableEmailNotifications]) {
-    if (choice && !choice().dirty()) choice().value.set(true);
-  }
-  const isChosen = isSame().dirty() || userName().dirty();
-  if (isChosen && !isSame().value()) return;
-  isSame().value.set(true);
-  userName().value.set(email().value());
+  if (isUserameSameAsEmail().value()) userName().value.set(email().value());
 }
 
 const { emailPattern } = AppConstants.validationPattern;

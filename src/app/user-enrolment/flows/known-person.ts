@@ -12,7 +12,7 @@ import type {
   VirtualUserRequest,
   WireId,
 } from '../enrolment.records';
-import { PersonFields, clearUntyped, emptyPerson } from '../fields/person-draft';
+import { PersonDraft, PersonFields, clearUntyped, emptyPerson } from '../fields/person-draft';
 import { removeDeletedUsers } from './duplicate-rules';
 import { EnrolmentDialogs } from './enrolment-dialogs';
 import { EnrolmentSettings } from './enrolment-settings';
@@ -29,6 +29,8 @@ export interface PersonForm {
    */
   readonly inviteUserDetails: WritableSignal<DuplicateUser | undefined>;
   readonly fields: PersonFields;
+  /** What it holds before anything is typed. */
+  readonly empty: PersonDraft;
   /**
    * Who was sent last, and still fills the form: their invitation has failed, or no answer has come.
    * They may be nobody whose record it changes.
@@ -70,7 +72,7 @@ export class KnownPerson {
     form.inviteUserDetails.set(isMeant ? stored : undefined);
     form.sentLast &&= isMeant ? typed : undefined;
     if (!isMeant) {
-      clearUntyped(form.fields);
+      clearUntyped(form.fields, form.empty);
       form.forgetKnown?.();
     }
     return true;

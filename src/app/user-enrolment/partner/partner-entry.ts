@@ -48,6 +48,7 @@ export class PartnerEntry implements PersonForm {
     hidden(path.userName, () => !this.isInvitePage);
   });
   readonly fields = this.invitePartnerForm;
+  readonly empty = emptyPartner;
   readonly delegatedStaffForm = form(signal(emptyDelegatee), (path) => personRules(path));
 
   readonly partnerRoles = injectRoles(allowEnrollmentInitiation, isPartnerRole);

@@ -67,6 +67,7 @@ export class PatientEntry implements PersonForm {
   virtualPatientId: WireId;
 
   readonly step: WritableSignal<'patient' | 'contact' | 'review'>;
+  readonly empty = patientDraftOf();
   readonly invitePatientForm: FieldTree<PatientDraft>;
   readonly caregiverDetailsForm: FieldTree<ContactDraft>;
 
@@ -170,11 +171,10 @@ export class PatientEntry implements PersonForm {
 
   /** The form is about a new patient by now. */
   forgetKnown(): void {
-    const { siteIds, tags } = this.invitePatientForm;
-    if (!tags().dirty()) tags().value.set([]);
+    const { siteIds } = this.invitePatientForm;
     // Whoever is picked next must not move to the last one's site.
     const site = siteIds().dirty() ? {} : { siteIds: siteIds().value() };
-    this.untouched.patient = { ...patientDraftOf(), ...site };
+    this.untouched.patient = { ...this.empty, ...site };
     this.inviteByAddPatient.set(true);
     this.record = this.context = undefined;
     this.virtualPatientId = '';
@@ -206,7 +206,7 @@ export class PatientEntry implements PersonForm {
     this.triedContact = undefined;
     const { userName } = this.caregiverDetailsForm;
     const before = userName().value();
-    clearUntyped(this.caregiverDetailsForm);
+    clearUntyped(this.caregiverDetailsForm, contactDraftOf());
     // The enrolled contact was found by it.
     if (userName().value() !== before) this.alternateContactId = undefined;
   }

@@ -84,6 +84,7 @@ export class InviteStaffComponent implements PersonForm {
   });
 
   readonly fields = this.inviteStaffForm;
+  readonly empty = emptyStaff([]);
 
   protected readonly registerUser = oneAtATime(async () => {
     if (!this.validateStaff() || !(await this.known.settle(this))) return;

@@ -3,7 +3,6 @@ import { PlatformInfo } from '../device/platform-info';
 import { SharedService } from '../state/shared-service';
 import { isVirtualSession } from '../storage/web-storage';
 import { UnsavedInput } from '../ui/unsaved-input';
-import type { OtherTabs } from './unsent-messages';
 
 /** A tab that the browser has put to sleep answers nothing. */
 const answerMs = 3000;
@@ -24,7 +23,7 @@ interface Answer {
 
 /** What the end of a session would cost in the other tabs of its user. */
 @Service()
-export class InputInTabs implements OtherTabs {
+export class InputInTabs {
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
   private readonly unsaved = inject(UnsavedInput);
@@ -39,6 +38,7 @@ export class InputInTabs implements OtherTabs {
     this.window.addEventListener('pageshow', () => this.open());
   }
 
+  /** Has the pages there save what they can. */
   save(): Promise<unknown> | undefined {
     return this.channel && this.holdInput({ saves: true });
   }

@@ -3,20 +3,13 @@ import { SharedService } from '../state/shared-service';
 import { keptMessages } from '../storage/kept-drafts';
 import { countWaiting } from '../storage/waiting-messages';
 import { UnsavedInput } from '../ui/unsaved-input';
-import type { LogoutMessage } from './logout-message';
+import type { InputInTabs } from './input-in-tabs';
 
 export interface MessageOutbox {
   /** What the user has written and the server has not taken yet. */
   count(userId?: number | string): number;
   /** Tries once more to send it, and gives up after a few seconds. */
   sendLast(): Promise<void>;
-}
-
-type Losses = Required<Pick<LogoutMessage, 'unsent' | 'hasLostInput'>>;
-
-/** Has the pages in the user's other tabs save what they can. */
-export interface OtherTabs {
-  save(): Promise<unknown> | undefined;
 }
 
 /** What the end of a session would cost the user. */
@@ -32,7 +25,7 @@ export class UnsentMessages {
   };
 
   /** Set once a session has started. */
-  otherTabs?: OtherTabs;
+  otherTabs?: InputInTabs;
 
   /**
    * In this tab.
@@ -42,7 +35,7 @@ export class UnsentMessages {
   losses({
     userId = this.shared.userData()?.userId,
     page,
-  }: { userId?: number | string; page?: null } = {}): Losses {
+  }: { userId?: number | string; page?: null } = {}) {
     const hasLostInput = this.unsaved.holdsInput(page) || keptMessages(userId).length > 0;
     return { unsent: this.outbox.count(userId), hasLostInput };
   }

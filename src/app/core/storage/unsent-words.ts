@@ -10,6 +10,7 @@ import { PersistentService } from './persistent-service';
 import { type WaitingFile, readWaitingFiles, saveWaitingFiles } from './waiting-files';
 import {
   type WaitingMessage,
+  keepWaiting,
   messageStores,
   readWaiting,
   removeLeftFiles,
@@ -62,7 +63,7 @@ export class UnsentWords {
     ]);
     // What the phone hasn't taken is nothing for the next user all the same.
     keepDrafts(([key]) => ownerOf(key) === user);
-    keepMessages((message) => String(message.userId) === user);
+    keepWaiting((message) => String(message.userId) === user);
     // A slow phone still reads their files.
     void this.afterLast(removeLeftFiles);
   }
@@ -85,7 +86,7 @@ export class UnsentWords {
     for (const { roomId, message, files } of messages) {
       const putAway = await Promise.all(files.map(toPutAway));
       await this.add(message.userId, { roomId, message, files: putAway });
-      keepMessages(({ id }) => id !== message.id);
+      keepWaiting(({ id }) => id !== message.id);
     }
     await removeLeftFiles();
   }
@@ -111,7 +112,7 @@ export class UnsentWords {
     }
     const oldValue = localStorage.getItem(storageKeys.drafts);
     // After a long wait, the user may have written anew.
-    write(localStorage, storageKeys.drafts, { ...drafts, ...readDrafts() });
+    write(storageKeys.drafts, { ...drafts, ...readDrafts() });
     // Nor may the room be open without it: the next word there would take its place.
     const [key, storageArea] = [storageKeys.drafts, localStorage];
     const newValue = localStorage.getItem(key);
@@ -120,7 +121,7 @@ export class UnsentWords {
     const savings = files
       .filter(([, putAway]) => putAway.length > 0)
       .map(([id, putAway]) => saveWaitingFiles(id, putAway.map(fromPutAway)));
-    write(localStorage, storageKeys.failedMessages, queue);
+    write(storageKeys.failedMessages, queue);
     await Promise.all(savings);
     await this.store.deleteUnsentWords(user);
   }
@@ -128,23 +129,14 @@ export class UnsentWords {
 
 const ownerOf = (draftKey: string) => draftKey.split(' ')[0];
 
-function write(store: Storage, key: StorageKey, record: object): void {
-  if (Object.keys(record).length === 0) store.removeItem(key);
-  else store.setItem(key, JSON.stringify(record));
+function write(key: StorageKey, record: object): void {
+  if (Object.keys(record).length === 0) localStorage.removeItem(key);
+  else localStorage.setItem(key, JSON.stringify(record));
 }
 
 function keepDrafts(isKept: (draft: [key: string, draft: KeptDraft]) => boolean): void {
   const kept = Object.entries(readDrafts()).filter(isKept);
-  write(localStorage, storageKeys.drafts, Object.fromEntries(kept));
-}
-
-function keepMessages(isKept: (message: WaitingMessage) => boolean): void {
-  for (const store of messageStores()) {
-    const rooms = Object.entries(readWaiting(store))
-      .map(([roomId, messages]) => [roomId, messages.filter(isKept)] as const)
-      .filter(([, messages]) => messages.length > 0);
-    write(store, storageKeys.failedMessages, Object.fromEntries(rooms));
-  }
+  write(storageKeys.drafts, Object.fromEntries(kept));
 }
 
 const draftsOfOthers = (user?: string) =>

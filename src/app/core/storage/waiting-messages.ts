@@ -37,14 +37,18 @@ export function countWaiting(userId?: number | string): number {
 
 /** Takes away what `countWaiting` counts. The others never signed out here, and will want theirs sent. */
 export function removeWaiting(userId?: number | string): void {
-  for (const store of messageStores()) {
-    const others = Object.entries(readWaiting(store))
-      .map(([roomId, entries]) => [roomId, entries.filter((entry) => !isOf(entry, userId))])
-      .filter(([, entries]) => entries.length > 0);
-    if (others.length === 0) store.removeItem(storageKeys.failedMessages);
-    else store.setItem(storageKeys.failedMessages, JSON.stringify(Object.fromEntries(others)));
-  }
+  keepWaiting((entry) => !isOf(entry, userId));
   void removeLeftFiles();
+}
+
+export function keepWaiting(isKept: (message: WaitingMessage) => boolean): void {
+  for (const store of messageStores()) {
+    const kept = Object.entries(readWaiting(store))
+      .map(([roomId, entries]) => [roomId, entries.filter(isKept)])
+      .filter(([, entries]) => entries.length > 0);
+    if (kept.length === 0) store.removeItem(storageKeys.failedMessages);
+    else store.setItem(storageKeys.failedMessages, JSON.stringify(Object.fromEntries(kept)));
+  }
 }
 
 /** Whether the message waits where every tab and every later page finds it. */

@@ -13,6 +13,7 @@ const coreFolders = [
   'http',
   'server-config',
   'ui',
+  'unsent',
   'graphql',
   'socket',
   'permissions',

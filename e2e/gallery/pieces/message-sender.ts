@@ -4,9 +4,9 @@ import { parseJson } from '../../../src/app/core/helpers/json';
 import { takeLogoutMessage } from '../../../src/app/core/session/logout-message';
 import { LogoutService } from '../../../src/app/core/session/logout-service';
 import { SessionCheck } from '../../../src/app/core/session/session-check';
-import { UnsentMessages } from '../../../src/app/core/session/unsent-messages';
 import { SocketService } from '../../../src/app/core/socket/socket-service';
 import { Questions } from '../../../src/app/core/ui/questions';
+import { SessionLosses } from '../../../src/app/core/unsent/session-losses';
 import { MessageCenterService, MessageSender } from '../../../src/app/message-center';
 import { MessageUploads } from '../../../src/app/message-center/sending/message-uploads';
 import type { GalleryStates } from '../state';
@@ -31,7 +31,7 @@ const progressKey = 'busyWriter';
 })
 class BusyWriter {
   private readonly messages = inject(MessageCenterService);
-  private readonly unsent = inject(UnsentMessages);
+  private readonly losses = inject(SessionLosses);
 
   readonly roomIds = input([1001, 1002, 1005]);
   readonly total = input(1000);
@@ -117,7 +117,7 @@ class BusyWriter {
   }
 
   private count(): void {
-    this.waiting.set(this.unsent.outbox.count());
+    this.waiting.set(this.losses.outbox.count());
   }
 
   private remember(isNewSession = false): void {

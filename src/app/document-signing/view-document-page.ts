@@ -19,7 +19,7 @@ import { DeviceKeyboard } from '../core/device/device-keyboard';
 import { isPresent } from '../core/helpers/blank';
 import { injectIsPausedByCall } from '../core/helpers/navigation-state';
 import { TranslatePipe } from '../core/ui/translate-pipe';
-import type { PageWithInput } from '../core/ui/unsaved-input';
+import type { PageWithInput } from '../core/unsent/unsaved-input';
 import type { DesignViewState, SignatureRequest } from '../document-center';
 import { DoneNoteComponent } from '../shared-ui/done-note/done-note-component';
 import { LoadFailureComponent } from '../shared-ui/load-failure/load-failure-component';

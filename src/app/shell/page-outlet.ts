@@ -3,7 +3,7 @@ import type { ActivatedRoute } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Page, Pages } from '../core/helpers/pages';
 import { createPageInjector } from '../core/ui/page-services';
-import { askBeforeLeaving } from '../core/ui/unsaved-input';
+import { askBeforeLeaving } from '../core/unsent/unsaved-input';
 
 /**
  * Gives each page services of its own, which know whether the user is still on it, and has it asked

@@ -1,6 +1,6 @@
 import { Component, viewChild } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { BookingFooterComponent } from '../frame/booking-footer-component';
 import { BookingHeaderComponent } from '../frame/booking-header-component';
 import { CreatePatientComponent } from './create-patient-component';

@@ -9,7 +9,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { CountryChooser } from '../../shared-ui/country/country-chooser';
 import { BirthDateFieldComponent } from '../../shared-ui/field/birth-date-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';

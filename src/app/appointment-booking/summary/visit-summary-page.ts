@@ -18,7 +18,7 @@ import { calendarDay } from '../../core/helpers/read-date';
 import { Failures } from '../../core/ui/failures';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { ApiService } from '../api-service';
 import { BookingFeedback, succeeded } from '../booking-feedback';
 import { bookingPaths } from '../booking-paths';

@@ -15,9 +15,9 @@ import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
-import { UnsentWords } from '../../core/storage/unsent-words';
 import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
+import { UnsentOnPhone } from '../../core/unsent/unsent-on-phone';
 import { BiometricSignIn } from './biometric-sign-in';
 import { LoginForm } from './login-form';
 import { SignInCheck } from './sign-in-check';
@@ -48,7 +48,7 @@ beforeEach(() => {
       { provide: NavController, useValue: navigation },
       { provide: HttpService, useValue: { doGet: () => answer } },
       { provide: PersistentService, useValue: { getOfflineUserData } },
-      { provide: UnsentWords, useValue: { changeTo } },
+      { provide: UnsentOnPhone, useValue: { changeTo } },
       { provide: PlatformInfo, useValue: { isNative: true } },
       { provide: SESSION_COUNTDOWN, useValue: vi.fn() },
       { provide: SignInCheck, useValue: check },

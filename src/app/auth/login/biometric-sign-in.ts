@@ -23,10 +23,10 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { PersistentService } from '../../core/storage/persistent-service';
-import { UnsentWords } from '../../core/storage/unsent-words';
 import { getStorageItem } from '../../core/storage/web-storage';
 import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
+import { UnsentOnPhone } from '../../core/unsent/unsent-on-phone';
 import { LoginForm } from './login-form';
 import { SignInCheck } from './sign-in-check';
 
@@ -55,7 +55,7 @@ export class BiometricSignIn {
   private readonly store = inject(PersistentService);
   private readonly tabs = inject(SessionTabs);
   private readonly texts = inject(TextService);
-  private readonly words = inject(UnsentWords);
+  private readonly unsent = inject(UnsentOnPhone);
 
   private limitMs = answerMs;
 
@@ -165,7 +165,7 @@ export class BiometricSignIn {
     // Once the network is back, the token of who never signed out here would go with all that this
     // user sends.
     if (this.tabs.lastUser() !== String(user.userId)) this.logout.giveUpUnended();
-    await this.unlessCalledOff(this.words.changeTo(user.userId));
+    await this.unlessCalledOff(this.unsent.changeTo(user.userId));
     // The copy is that of the last sign-in by password; the session may have been opened anew since.
     const authenticationToken = getStorageItem(storageKeys.authToken) || user.authenticationToken;
     this.shared.userData.set({ ...user, authenticationToken });

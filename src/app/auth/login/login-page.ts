@@ -30,7 +30,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { PatientWelcome } from '../patient-welcome';

@@ -20,7 +20,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { EyeButtonComponent } from '../../shared-ui/eye-button/eye-button-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';

@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { MessagePriority } from '../../core/constants/chat-enumerations';
 import { LostMembership } from '../../core/inbox/lost-membership';
-import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
-import { readKeptDraft } from '../../core/storage/kept-drafts';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
+import { readKeptDraft } from '../../core/unsent/drafts';
+import { SessionLosses } from '../../core/unsent/session-losses';
+import { UnsavedInput } from '../../core/unsent/unsaved-input';
 import { mentionChip } from './composer-markup';
 import { RoomDrafts } from './room-drafts';
 
@@ -32,5 +32,5 @@ it('keeps a priority that was chosen first, which alone is no message to lose', 
   TestBed.inject(SharedService).userData.set({ userId: 34 } as UserData);
   TestBed.inject(RoomDrafts).of(3).write({ message: '<br>', priority: MessagePriority.HIGH });
   expect(readKeptDraft(34, 'room 3')).toEqual({ message: '', priority: MessagePriority.HIGH });
-  expect(TestBed.inject(UnsentMessages).losses().hasLostInput).toBe(false);
+  expect(TestBed.inject(SessionLosses).inThisTab().hasLostInput).toBe(false);
 });

@@ -16,8 +16,8 @@ import {
   changeInOtherTab,
   keepDraft,
   readKeptDraft,
-} from '../../core/storage/kept-drafts';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
+} from '../../core/unsent/drafts';
+import { UnsavedInput } from '../../core/unsent/unsaved-input';
 import type { AttachmentPreview } from '../attachments/attached-files';
 import { isBlankMessage } from './composer-markup';
 

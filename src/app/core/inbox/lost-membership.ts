@@ -10,7 +10,7 @@ import { Questions } from '../ui/questions';
 import { TextService } from '../ui/text-service';
 
 /** What somebody has written for a chat that has not got there. */
-export interface UnsentWords {
+export interface UnsentContent {
   /** Plain text. */
   text: string;
   /** Those of a message that waits may have to be read from the device's store. */
@@ -18,7 +18,7 @@ export interface UnsentWords {
 }
 
 export interface UnsentHolder {
-  unsentIn(roomId: number): UnsentWords[];
+  unsentIn(roomId: number): UnsentContent[];
   forget(roomId: number): void;
 }
 
@@ -61,7 +61,7 @@ export class LostMembership {
   });
 
   private async ask(
-    unsent: readonly UnsentWords[],
+    unsent: readonly UnsentContent[],
     atTap?: () => void,
     wasRefused = false,
   ): Promise<'take' | 'leave' | undefined> {
@@ -84,7 +84,7 @@ export class LostMembership {
   }
 
   /** False if the device refuses, and the words must stay. */
-  private async handOver(unsent: readonly UnsentWords[]): Promise<boolean> {
+  private async handOver(unsent: readonly UnsentContent[]): Promise<boolean> {
     const text = unsent.map((one) => one.text).filter(Boolean);
     try {
       if (text.length) await this.clipboard.copy(text.join('\n\n'));

@@ -6,7 +6,7 @@ import { SessionTimeout } from '../session/session-timeout';
 import { SharedService } from '../state/shared-service';
 import { TenantSettings } from '../state/tenant-settings';
 import { CommonService } from '../ui/common-service';
-import { UnsavedInput } from '../ui/unsaved-input';
+import { UnsavedInput } from '../unsent/unsaved-input';
 import { PushDeepLink, deepLinkTarget } from './deep-link-target';
 
 /** Opens the page that a notification or an opened address is about. */

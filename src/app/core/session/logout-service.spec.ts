@@ -11,10 +11,10 @@ import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
 import { getStorageItem, setStorageItem } from '../storage/web-storage';
 import { NavController } from '../ui/nav-controller';
+import { SessionLosses } from '../unsent/session-losses';
 import { takeLogoutMessage } from './logout-message';
 import { LogoutService } from './logout-service';
 import { SessionService } from './session-service';
-import { UnsentMessages } from './unsent-messages';
 
 describe('LogoutService', () => {
   let service: LogoutService;
@@ -175,7 +175,7 @@ describe('LogoutService', () => {
         count: () => left,
         sendLast: () => new Promise<void>((end) => (endSending = end)),
       };
-      TestBed.inject(UnsentMessages).outbox = outbox;
+      TestBed.inject(SessionLosses).outbox = outbox;
     });
 
     it('first sends what waits, and has the login page tell what is left', async () => {

@@ -16,17 +16,17 @@ import { SocketService } from '../socket/socket-service';
 import { BusyOverlay } from '../state/busy-overlay';
 import { SharedDateFilter } from '../state/shared-date-filter';
 import { SharedService } from '../state/shared-service';
-import { removeWaiting } from '../storage/waiting-messages';
 import { getStorageItem, isVirtualSession } from '../storage/web-storage';
 import { CommonService } from '../ui/common-service';
 import { NavController } from '../ui/nav-controller';
-import { UnsavedInput } from '../ui/unsaved-input';
+import { SessionLosses } from '../unsent/session-losses';
+import { UnsavedInput } from '../unsent/unsaved-input';
+import { removeUnsent } from '../unsent/unsent-messages';
 import { IdleWatch } from './idle-watch';
 import { InAppForm } from './in-app-form';
 import { LogoutMessage, setLogoutMessage } from './logout-message';
 import { SessionService } from './session-service';
 import { SessionTabs } from './session-tabs';
-import { UnsentMessages } from './unsent-messages';
 
 function worksWithoutServers(url: string): boolean {
   const pages: string[] = [RoutePaths.offlineForms, RoutePaths.viewOfflineForm, RoutePaths.login];
@@ -53,7 +53,7 @@ export class LogoutService {
   private readonly socket = inject(SocketService);
   private readonly tabs = inject(SessionTabs);
   private readonly unsaved = inject(UnsavedInput);
-  private readonly unsent = inject(UnsentMessages);
+  private readonly losses = inject(SessionLosses);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   /** Fires while what the session stored can still be read: the last moment to end it elsewhere. */
@@ -151,9 +151,9 @@ export class LogoutService {
   }
 
   private async sendAndLogout(message: string, welcome?: string): Promise<void> {
-    const { outbox } = this.unsent;
-    const savings = [this.unsaved.save(), this.unsent.otherTabs?.save()].filter(isPresent);
-    const hasMessages = this.unsent.losses().unsent > 0;
+    const { outbox } = this.losses;
+    const savings = [this.unsaved.save(), this.losses.otherTabs?.save()].filter(isPresent);
+    const hasMessages = this.losses.inThisTab().unsent > 0;
     // Where nothing waits, the pages are gone at once.
     if (savings.length > 0 || hasMessages) {
       const before = this.shared.endedSessions;
@@ -167,7 +167,7 @@ export class LogoutService {
       if (this.shared.endedSessions !== before) return;
     }
     const isKept = message && this.session.keptDrafts.length > 0;
-    const losses = isKept ? { hasLostInput: this.unsaved.isOnlyHere() } : this.unsent.losses();
+    const losses = isKept ? { hasLostInput: this.unsaved.isOnlyHere() } : this.losses.inThisTab();
     this.logout(true, { message, welcome, ...losses });
   }
 
@@ -216,7 +216,7 @@ export class LogoutService {
     const user = this.shared.userData();
     const kept = isMeant ? [] : this.session.keptDrafts;
     // Without a user, whatever waits is of somebody who never signed out.
-    if (user && kept.length === 0) removeWaiting(user.userId);
+    if (user && kept.length === 0) removeUnsent(user.userId);
     this.forget(kept);
   }
 

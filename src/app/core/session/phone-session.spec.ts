@@ -20,7 +20,7 @@ beforeEach(() => {
       { provide: NavController, useValue: {} },
       {
         provide: PersistentService,
-        useValue: { hasUnsentForms, getUnsentWords: () => new Promise(() => undefined) },
+        useValue: { hasUnsentForms, getUnsent: () => new Promise(() => undefined) },
       },
     ],
   });

@@ -4,9 +4,9 @@ import { StartConstants } from '../constants/start-constants';
 import { SharedService } from '../state/shared-service';
 import type { UserData } from '../state/user-data';
 import { PersistentService } from '../storage/persistent-service';
-import { UnsentWords, phoneLimit } from '../storage/unsent-words';
 import { CommonService } from '../ui/common-service';
 import { NavController } from '../ui/nav-controller';
+import { UnsentOnPhone, phoneLimit } from '../unsent/unsent-on-phone';
 
 /** What the start of a session owes to its user's last one on this phone. Browsers don't load it. */
 @Service()
@@ -15,13 +15,13 @@ export class PhoneSession {
   private readonly navigation = inject(NavController);
   private readonly shared = inject(SharedService);
   private readonly store = inject(PersistentService);
-  private readonly words = inject(UnsentWords);
+  private readonly unsent = inject(UnsentOnPhone);
 
   /** Before the session begins, which finds everything as after a new start of the app. */
   async prepare(user: UserData): Promise<void> {
     const limit = phoneLimit();
     const hasForms = this.hasUnsentForms(user);
-    await this.words.changeTo(user.userId, limit);
+    await this.unsent.changeTo(user.userId, limit);
     if (this.shared.setRouterLink()) return;
     const isLeft = await Promise.race([hasForms, limit]);
     // Else a visit that was written down without a network would pass for documented.

@@ -30,7 +30,7 @@ export class SessionService {
   private readonly shared = inject(SharedService);
 
   readonly platformValue = inject(PlatformInfo).platformValue;
-  /** What else outlasts a session that ended by itself: on phones `UnsentWords` moves it on. */
+  /** What else outlasts a session that ended by itself: on phones `UnsentOnPhone` moves it on. */
   readonly keptDrafts: readonly StorageKey[] =
     this.platformValue === 'web' ? [] : [storageKeys.drafts];
   /** The one record of the signed-in user, the same signal as the shared state's. */
@@ -87,7 +87,7 @@ export class SessionService {
 
   /**
    * Clears both stores but for what belongs to the device; a virtual session leaves the local one.
-   * Messages that wait may be somebody else's: `removeWaiting` takes those of one user.
+   * Messages that wait may be somebody else's: `removeUnsent` takes those of one user.
    */
   resetLocalStorage(kept: readonly StorageKey[] = []): void {
     const always = [storageKeys.failedMessages, ...kept];

@@ -2,7 +2,7 @@ import { DOCUMENT } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
-import { UnsavedInput } from '../ui/unsaved-input';
+import { UnsavedInput } from '../unsent/unsaved-input';
 import { takeLogoutMessage } from './logout-message';
 import { SessionService } from './session-service';
 import { SessionTabs } from './session-tabs';

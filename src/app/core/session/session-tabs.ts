@@ -3,10 +3,10 @@ import { Subject } from 'rxjs';
 import { parseJson } from '../helpers/json';
 import { SharedService } from '../state/shared-service';
 import { getStorageItem, isVirtualSession, setStorageItem } from '../storage/web-storage';
+import { SessionLosses } from '../unsent/session-losses';
+import { UnsavedInput } from '../unsent/unsaved-input';
 import { LogoutMessage, setLogoutMessage } from './logout-message';
-import { UnsavedInput } from '../ui/unsaved-input';
 import { SessionService } from './session-service';
-import { UnsentMessages } from './unsent-messages';
 
 /**
  * Holds the whole second at which somebody last used the session, and whose it is. A sign-out adds
@@ -24,7 +24,7 @@ export class SessionTabs {
   private readonly session = inject(SessionService);
   private readonly shared = inject(SharedService);
   private readonly unsaved = inject(UnsavedInput);
-  private readonly unsent = inject(UnsentMessages);
+  private readonly losses = inject(SessionLosses);
   private readonly window = inject(DOCUMENT).defaultView!;
 
   /** The user has signed out in another tab, and this one is about to start afresh. */
@@ -35,7 +35,7 @@ export class SessionTabs {
     // Browsers tell this to all tabs but the one that made the change.
     this.window.addEventListener('storage', ({ key, oldValue, newValue }) => {
       if (key !== noteKey || newValue !== null || !this.isOwn(oldValue)) return;
-      const { hasLostInput } = this.unsent.losses();
+      const { hasLostInput } = this.losses.inThisTab();
       this.endedElsewhere.next();
       // A fresh start leaves nothing of the user here, and takes up the session of who came since.
       this.session.resetSessionStorage();

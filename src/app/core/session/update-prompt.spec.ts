@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Questions } from '../ui/questions';
-import { UnsavedInput } from '../ui/unsaved-input';
+import { UnsavedInput } from '../unsent/unsaved-input';
 import { UpdatePrompt } from './update-prompt';
 
 describe('UpdatePrompt', () => {

@@ -3,7 +3,7 @@ import { StartConstants } from '../constants/start-constants';
 import { storageKeys } from '../constants/storage-keys';
 import { checkBuildUpdate, clearCachesAndReload, hasReloadedFor } from '../helpers/build-info';
 import { Questions } from '../ui/questions';
-import { UnsavedInput } from '../ui/unsaved-input';
+import { UnsavedInput } from '../unsent/unsaved-input';
 
 /** Offers a newer build to those who keep the app open for days. */
 @Service()

@@ -8,9 +8,9 @@ import { PhonePreferences } from '../device/phone-preferences';
 import { PlatformInfo } from '../device/platform-info';
 import { SharedService } from '../state/shared-service';
 import { UserData } from '../state/user-data';
+import { UnsentOnPhone } from '../unsent/unsent-on-phone';
 import { encryptText } from './passphrase-cipher';
 import { PersistentService } from './persistent-service';
-import { UnsentWords } from './unsent-words';
 import { setStorageItem } from './web-storage';
 
 const { Database: Sqlite } = await initSqlJs();
@@ -159,14 +159,14 @@ describe('offline forms', () => {
   });
 });
 
-describe('unsent words', () => {
+describe('drafts and unsent messages', () => {
   /** Longer than a row that Android hands over. */
   const photo = 'x'.repeat(1_200_000);
   const stored = {
     drafts: { '34 room 5': { message: 'Half a message', priority: 2 } },
     failedMessages: { 5: [{ id: 'm1', userId: 34, data: `Please look ${photo}` }] },
   };
-  const words = () => TestBed.inject(UnsentWords);
+  const unsent = () => TestBed.inject(UnsentOnPhone);
   const inWebStore = () => JSON.stringify({ ...localStorage, ...sessionStorage });
 
   beforeEach(() => {
@@ -185,15 +185,15 @@ describe('unsent words', () => {
 
   it('lie in the database until their writer is back', async () => {
     startApp();
-    await words().putAway();
+    await unsent().putAway();
     expect(inWebStore()).not.toMatch(/Half a message|Please look/);
     const file = new TextDecoder('latin1').decode(disk.export());
     expect(file).not.toMatch(/Half a message|Please look/);
 
     startApp();
-    await words().changeTo(35);
+    await unsent().changeTo(35);
     expect(inWebStore()).not.toMatch(/Half a message|Please look/);
-    await words().changeTo(34);
+    await unsent().changeTo(34);
     for (const [key, value] of Object.entries(stored)) {
       expect(JSON.parse(localStorage.getItem(key)!)).toEqual(value);
     }
@@ -205,9 +205,9 @@ describe('unsent words', () => {
     let answer = () => {};
     const connect = () => new Promise<undefined>((resolve) => (answer = () => resolve(undefined)));
     startApp({ database: { connect } });
-    void words().putAway();
+    void unsent().putAway();
     for (const userId of [35, 34]) {
-      const change = words().changeTo(userId);
+      const change = unsent().changeTo(userId);
       await vi.advanceTimersByTimeAsync(5000);
       await change;
       expect(inWebStore()).not.toMatch(/Half a message|Please look/);
@@ -219,10 +219,10 @@ describe('unsent words', () => {
 
   it('of a phone without a database wait for nobody but their writer', async () => {
     startApp({ database: { open: () => Promise.reject(new Error('disk full')) } });
-    await words().putAway();
-    await words().changeTo(34);
+    await unsent().putAway();
+    await unsent().changeTo(34);
     expect(inWebStore()).toMatch(/Half a message.*Please look|Please look.*Half a message/);
-    await words().changeTo(35);
+    await unsent().changeTo(35);
     expect(inWebStore()).not.toMatch(/Half a message|Please look/);
   });
 });

@@ -202,18 +202,18 @@ export class PersistentService {
     await run('UPDATE offline_user_data SET user_data = ? WHERE id = ?', await encrypt(user), id);
   }
 
-  /** @param words as JSON */
-  async addUnsentWords(userId: string, words: string): Promise<void> {
+  /** @param json one draft or unsent message */
+  async addUnsent(userId: string, json: string): Promise<void> {
     const { encrypt, run } = await this.database();
     await run(
       'INSERT INTO unsent_words (user_id, words) VALUES (?, ?)',
       userId,
-      await encrypt(words),
+      await encrypt(json),
     );
   }
 
   /** Oldest first, without those that this phone can't read. */
-  async getUnsentWords(userId: string): Promise<string[]> {
+  async getUnsent(userId: string): Promise<string[]> {
     const { decrypt, query } = await this.database();
     const rows = await query<{ id: number }>(
       'SELECT id FROM unsent_words WHERE user_id = ? ORDER BY id',
@@ -237,7 +237,7 @@ export class PersistentService {
     return all.filter(Boolean);
   }
 
-  async deleteUnsentWords(userId: string): Promise<void> {
+  async deleteUnsent(userId: string): Promise<void> {
     const { run } = await this.database();
     await run('DELETE FROM unsent_words WHERE user_id = ?', userId);
   }

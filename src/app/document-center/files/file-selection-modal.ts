@@ -1,7 +1,7 @@
 import { Service, inject, signal } from '@angular/core';
 import { Modals } from '../../core/ui/modals';
 import { Questions } from '../../core/ui/questions';
-import { lossOfInput } from '../../core/ui/unsaved-input';
+import { lossOfInput } from '../../core/unsent/unsaved-input';
 import type { FileSource, PickedFile } from './file-rules';
 import {
   MultipleFileSelectionComponent,

@@ -6,7 +6,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { NavController } from '../../core/ui/nav-controller';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { SwitchRowComponent } from '../../shared-ui/field/switch-row-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';

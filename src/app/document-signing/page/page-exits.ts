@@ -11,7 +11,7 @@ import { CommonService } from '../../core/ui/common-service';
 import { NavController } from '../../core/ui/nav-controller';
 import { Questions } from '../../core/ui/questions';
 import { TextService } from '../../core/ui/text-service';
-import { lossOfInput } from '../../core/ui/unsaved-input';
+import { lossOfInput } from '../../core/unsent/unsaved-input';
 
 const documentCenter = '/document-center';
 const pendingList = `${documentCenter}/pending-documents`;

@@ -9,7 +9,7 @@ import { onPageEntry } from '../../core/helpers/navigation-state';
 import { PersistentService } from '../../core/storage/persistent-service';
 import { CommonService } from '../../core/ui/common-service';
 import { Failures } from '../../core/ui/failures';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';

@@ -17,7 +17,7 @@ import { NavController } from '../../core/ui/nav-controller';
 import { OutsideMarkup } from '../../core/ui/outside-markup';
 import { Questions } from '../../core/ui/questions';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';

@@ -10,7 +10,7 @@ import { oneAtATime } from '../../core/helpers/one-at-a-time';
 import { getPriorities, getPriority } from '../../core/inbox/message-priority';
 import { Modals } from '../../core/ui/modals';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';

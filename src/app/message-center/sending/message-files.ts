@@ -1,9 +1,9 @@
 import { Service, inject } from '@angular/core';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SharedService } from '../../core/state/shared-service';
-import { WaitingFile, readWaitingFiles, saveWaitingFiles } from '../../core/storage/waiting-files';
-import { isKept, removeLeftFiles } from '../../core/storage/waiting-messages';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
+import { UnsavedInput } from '../../core/unsent/unsaved-input';
+import { UnsentFile, readUnsentFiles, saveUnsentFiles } from '../../core/unsent/unsent-files';
+import { isKept, removeLeftFiles } from '../../core/unsent/unsent-messages';
 import { MessageQueue } from './message-queue';
 import { ChatMessagePayload } from './message.records';
 
@@ -18,7 +18,7 @@ export class MessageFiles {
   private readonly queue = inject(MessageQueue);
 
   /** By the message's local id. A reload leaves only what the browser has stored. */
-  private readonly files = new Map<string, readonly WaitingFile[]>();
+  private readonly files = new Map<string, readonly UnsentFile[]>();
   private readonly saving = new Set<string>();
 
   constructor() {
@@ -34,10 +34,10 @@ export class MessageFiles {
   }
 
   /** The message waits in the queue already, so that nobody takes its files for left ones. */
-  async keep({ id, chatroomId }: ChatMessagePayload, files: readonly WaitingFile[]): Promise<void> {
+  async keep({ id, chatroomId }: ChatMessagePayload, files: readonly UnsentFile[]): Promise<void> {
     this.files.set(id, files);
     this.saving.add(id);
-    const isSaved = await saveWaitingFiles(id, files);
+    const isSaved = await saveUnsentFiles(id, files);
     this.saving.delete(id);
     if (isSaved && isKept(id)) return;
     this.queue.keepInPage(chatroomId, id);
@@ -46,8 +46,8 @@ export class MessageFiles {
   }
 
   /** Nothing when they are lost, or there never were any. */
-  async of({ id, type }: ChatMessagePayload): Promise<readonly WaitingFile[] | undefined> {
+  async of({ id, type }: ChatMessagePayload): Promise<readonly UnsentFile[] | undefined> {
     if (type !== attachment) return undefined;
-    return this.files.get(id) ?? (await readWaitingFiles(id));
+    return this.files.get(id) ?? (await readUnsentFiles(id));
   }
 }

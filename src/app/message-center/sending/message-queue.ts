@@ -4,8 +4,8 @@ import { AppConstants } from '../../core/constants/app-constants';
 import { storageKeys } from '../../core/constants/storage-keys';
 import type { Id } from '../../core/helpers/ids';
 import { SharedService } from '../../core/state/shared-service';
-import { messageStores, readWaiting } from '../../core/storage/waiting-messages';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
+import { UnsavedInput } from '../../core/unsent/unsaved-input';
+import { messageStores, readUnsent } from '../../core/unsent/unsent-messages';
 import { ChatMessagePayload, PendingUpload } from './message.records';
 
 /** Each room's entries by its id, oldest first. No room has an empty list. */
@@ -20,14 +20,14 @@ export class MessageQueue {
   private readonly shared = inject(SharedService);
 
   /** What no store has room for. It is sent all the same, unless the page is closed first. */
-  private readonly unsaved = this.shared.ofSession<FailedMessages>({});
+  private readonly inPage = this.shared.ofSession<FailedMessages>({});
 
   private readonly removed = new Subject<ChatMessagePayload>();
   /** What has been sent or deleted. */
   readonly removed$ = this.removed.asObservable();
 
   constructor() {
-    inject(UnsavedInput).holdAtReload(() => Object.keys(this.unsaved()).length > 0);
+    inject(UnsavedInput).holdAtReload(() => Object.keys(this.inPage()).length > 0);
   }
 
   /** Only the signed-in user's: a session may end without the sign-out that empties the stores. */
@@ -35,7 +35,7 @@ export class MessageQueue {
     const userId = String(this.shared.userData()?.userId);
     const seen = new Set<string>();
     const all: FailedMessages = {};
-    for (const queue of [...messageStores().map(read), this.unsaved()]) {
+    for (const queue of [...messageStores().map(read), this.inPage()]) {
       for (const [roomId, entries] of Object.entries(queue)) {
         for (const entry of entries) {
           if (String(entry.userId) !== userId || seen.has(entry.id)) continue;
@@ -74,11 +74,11 @@ export class MessageQueue {
   addToFailedMessages(payloads: readonly ChatMessagePayload[], roomId: Id): void {
     const add = (queue: FailedMessages) =>
       withRoom(queue, roomId, [...(queue[roomId] ?? []), ...payloads]);
-    // Behind an unsaved entry, a saved one would be sent first. Files hold up no other message.
-    const saved = this.unsaved()[roomId]?.some(({ upload }) => !upload)
+    // Behind one in the page, a stored one would be sent first. Files hold up no other message.
+    const stored = this.inPage()[roomId]?.some(({ upload }) => !upload)
       ? []
       : messageStores().filter((store) => setFailedMessagesToLocal(store, add(read(store))));
-    if (!saved.length) this.unsaved.update(add);
+    if (!stored.length) this.inPage.update(add);
   }
 
   /** For a message whose files no other page could find. */
@@ -86,7 +86,7 @@ export class MessageQueue {
     const entry = this.entriesOf(roomId).find((one) => one.id === id && one.upload);
     if (!entry) return;
     this.takeOut(roomId, id);
-    this.unsaved.update((queue) => withRoom(queue, roomId, [...(queue[roomId] ?? []), entry]));
+    this.inPage.update((queue) => withRoom(queue, roomId, [...(queue[roomId] ?? []), entry]));
   }
 
   /** False when it is not in the queue any more. */
@@ -129,8 +129,8 @@ export class MessageQueue {
         roomId,
         queue[roomId].flatMap((entry) => (entry.id === id ? change(entry) : [entry])),
       );
-    let found = find(this.unsaved());
-    if (found) this.unsaved.update(changed);
+    let found = find(this.inPage());
+    if (found) this.inPage.update(changed);
     for (const store of messageStores()) {
       const queue = read(store);
       const entry = find(queue);
@@ -148,7 +148,7 @@ function urgent(push: PendingUpload['push']): PendingUpload['push'] {
   return [room, message, { ...notification, showDoubleVerificationStatus }, source];
 }
 
-const read = (store: Storage): FailedMessages => readWaiting(store);
+const read = (store: Storage): FailedMessages => readUnsent(store);
 
 /** False when the store is full. */
 function setFailedMessagesToLocal(store: Storage, queue: FailedMessages): boolean {

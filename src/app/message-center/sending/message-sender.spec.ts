@@ -3,10 +3,10 @@ import { FakeSocket } from '../../../testing/fake-socket';
 import { openLiveSession } from '../../../testing/live-session';
 import { AppConstants } from '../../core/constants/app-constants';
 import { ConfigKeys } from '../../core/constants/config-keys';
-import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
+import { SessionLosses } from '../../core/unsent/session-losses';
 import { MessageCenterService } from './message-center-service';
 import { MessageQueue } from './message-queue';
 import { MessageSender } from './message-sender';
@@ -264,7 +264,7 @@ describe('MessageSender', () => {
 
   describe('before its session ends', () => {
     const sendLast = () => {
-      const { outbox } = TestBed.inject(UnsentMessages);
+      const { outbox } = TestBed.inject(SessionLosses);
       let isOver = false;
       void outbox.sendLast().then(() => (isOver = true));
       return async () => {

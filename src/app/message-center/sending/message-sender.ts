@@ -6,11 +6,11 @@ import { ActivityNames } from '../../core/constants/activity-names';
 import { AppConstants } from '../../core/constants/app-constants';
 import { SocketEvents } from '../../core/constants/socket-events';
 import { logError } from '../../core/http/log-error';
-import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SocketService } from '../../core/socket/socket-service';
 import { BusyOverlay } from '../../core/state/busy-overlay';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
+import { SessionLosses } from '../../core/unsent/session-losses';
 import { JoinRecords } from './join-records';
 import { MessageQueue } from './message-queue';
 import { fetchMessageUniqueId } from './message-rules';
@@ -78,7 +78,7 @@ export class MessageSender implements SessionFeature {
   private run?: { connection: RoomConnection; roomId?: number; done?: Promise<void> };
 
   constructor() {
-    inject(UnsentMessages).outbox = {
+    inject(SessionLosses).outbox = {
       count: () => untracked(() => this.queue.count()),
       sendLast: () => this.sendLast(),
     };

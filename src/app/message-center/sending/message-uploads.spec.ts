@@ -7,11 +7,11 @@ import { openLiveSession } from '../../../testing/live-session';
 import { appHttpInterceptor } from '../../core/interceptors/app-http-interceptor';
 import { LostMembership } from '../../core/inbox/lost-membership';
 import { ChatPush } from '../../core/push/chat-push';
-import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
 import { UserData } from '../../core/state/user-data';
-import { removeWaiting } from '../../core/storage/waiting-messages';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
+import { SessionLosses } from '../../core/unsent/session-losses';
+import { UnsavedInput } from '../../core/unsent/unsaved-input';
+import { removeUnsent } from '../../core/unsent/unsent-messages';
 import { MessageCenterService } from './message-center-service';
 import { MessageSender } from './message-sender';
 import { MessageUploads } from './message-uploads';
@@ -26,7 +26,7 @@ describe('MessageUploads', () => {
   const requests = () =>
     TestBed.inject(HttpTestingController).match(({ url }) => url.endsWith('chatfile-upload.php'));
   const photo = { id: 'file-1', file: new File(['A photo'], 'leg.png', { type: 'image/png' }) };
-  const waiting = () => TestBed.inject(UnsentMessages).outbox.count();
+  const waiting = () => TestBed.inject(SessionLosses).outbox.count();
 
   function connect() {
     socket.answer('isConnected');
@@ -115,7 +115,7 @@ describe('MessageUploads', () => {
     await connect();
     await send('Leg');
     const over = vi.fn();
-    void TestBed.inject(UnsentMessages).outbox.sendLast().then(over);
+    void TestBed.inject(SessionLosses).outbox.sendLast().then(over);
     await settle();
     requests()[0].flush([{ success: true, msg: 'leg.png', view: 'image' }]);
     await settle();
@@ -160,7 +160,7 @@ describe('MessageUploads', () => {
   const endings = {
     'its message is deleted': deleteFirst,
     'its writer signs out': () => {
-      removeWaiting(34);
+      removeUnsent(34);
       TestBed.inject(SharedService).forgetSession();
     },
   };

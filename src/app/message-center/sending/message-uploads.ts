@@ -4,13 +4,13 @@ import { SessionFeature } from '../../core/areas/session-feature';
 import { ActivityNames } from '../../core/constants/activity-names';
 import { inOneTab } from '../../core/helpers/in-one-tab';
 import { plainLines } from '../../core/helpers/plain-text';
-import { LostMembership, type UnsentWords } from '../../core/inbox/lost-membership';
+import { LostMembership, type UnsentContent } from '../../core/inbox/lost-membership';
 import { ChatPush } from '../../core/push/chat-push';
 import { SocketService } from '../../core/socket/socket-service';
 import { SharedService } from '../../core/state/shared-service';
-import type { WaitingFile } from '../../core/storage/waiting-files';
-import { removeLeftFiles } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
+import type { UnsentFile } from '../../core/unsent/unsent-files';
+import { removeLeftFiles } from '../../core/unsent/unsent-messages';
 import { attachmentText, commentOf } from '../attachments/attachment-markup';
 import { ChatUploads } from '../attachments/chat-uploads';
 import { MessageFiles } from './message-files';
@@ -73,7 +73,7 @@ export class MessageUploads implements SessionFeature {
     void this.uploadAll();
   }
 
-  send(payload: ChatMessagePayload, files: readonly WaitingFile[]): void {
+  send(payload: ChatMessagePayload, files: readonly UnsentFile[]): void {
     this.queue.addToFailedMessages([payload], payload.chatroomId);
     void this.files.keep(payload, files);
     void this.upload(payload);
@@ -132,7 +132,7 @@ export class MessageUploads implements SessionFeature {
     return this.socket.status && tries >= maxTries;
   }
 
-  private words(message: ChatMessagePayload): UnsentWords {
+  private words(message: ChatMessagePayload): UnsentContent {
     const files = this.files.of(message).then((found = []) => found.map(({ e }) => e));
     return { text: plainLines(message.upload?.comment ?? commentOf(message.data)), files };
   }

@@ -5,7 +5,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { SharedDateFilter } from '../../core/state/shared-date-filter';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { TextService } from '../../core/ui/text-service';
-import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
+import { type PageWithInput, UnsavedInput } from '../../core/unsent/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { AddressListComponent } from '../addresses/address-list-component';

@@ -4,7 +4,7 @@ import { ConfigKeys } from '../../core/constants/config-keys';
 import { storageKeys } from '../../core/constants/storage-keys';
 import { onPageEntry } from '../../core/helpers/navigation-state';
 import { TenantSettings } from '../../core/state/tenant-settings';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import {

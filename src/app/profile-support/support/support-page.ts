@@ -17,7 +17,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { CommonService } from '../../core/ui/common-service';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { findCountry } from '../../shared-ui/country/find-country';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { PhoneFieldComponent } from '../../shared-ui/field/phone-field-component';

@@ -7,7 +7,7 @@ import { isSameRecord } from '../../core/helpers/objects';
 import { requireText } from '../../core/helpers/validators';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
+import { type PageWithInput, UnsavedInput } from '../../core/unsent/unsaved-input';
 import { DateTimeFieldComponent } from '../../shared-ui/field/date-time-field-component';
 import { FieldComponent } from '../../shared-ui/field/field-component';
 import { SelectFieldComponent } from '../../shared-ui/field/select-field-component';

@@ -7,7 +7,7 @@ import { TenantSettings } from '../../core/state/tenant-settings';
 import { TimeZones } from '../../core/server-config/time-zones';
 import { TextService } from '../../core/ui/text-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';
 import { LoadFailureComponent } from '../../shared-ui/load-failure/load-failure-component';

@@ -15,13 +15,13 @@ import { takeSessionRetry } from '../../core/session/session-retry';
 import { SessionDataReply, SessionService, sessionGone } from '../../core/session/session-service';
 import { SessionTimeout } from '../../core/session/session-timeout';
 import { SessionTabs } from '../../core/session/session-tabs';
-import { UnsentMessages } from '../../core/session/unsent-messages';
 import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { UserData } from '../../core/state/user-data';
 import { getStorageItem, isVirtualSession, setStorageItem } from '../../core/storage/web-storage';
-import { removeWaiting } from '../../core/storage/waiting-messages';
 import { TextService } from '../../core/ui/text-service';
+import { SessionLosses } from '../../core/unsent/session-losses';
+import { removeUnsent } from '../../core/unsent/unsent-messages';
 import { preloadDelay } from '../preload-when-idle';
 import { applessRedirect } from './appless-redirect';
 
@@ -58,7 +58,7 @@ export async function startupInitializer(): Promise<void> {
   const shared = inject(SharedService);
   const tabs = inject(SessionTabs);
   const textService = inject(TextService);
-  const unsentMessages = inject(UnsentMessages);
+  const sessionLosses = inject(SessionLosses);
   const isPhone = session.platformValue !== 'web';
   const isRetry = takeSessionRetry();
   const timeoutMs = isPhone && !isRetry ? phoneTimeoutMs : sessionTimeoutMs;
@@ -125,8 +125,8 @@ export async function startupInitializer(): Promise<void> {
     } else if (reply && sessionGone.includes(reply.status)) {
       report(CoreActivities.redirectToLoginNoSessionDateDes);
       const userId = tabs.lastUser();
-      const losses = isPhone ? {} : unsentMessages.losses({ userId });
-      if (!isPhone) removeWaiting(userId);
+      const losses = isPhone ? {} : sessionLosses.inThisTab({ userId });
+      if (!isPhone) removeUnsent(userId);
       session.resetLocalStorage(session.keptDrafts);
       setLogoutMessage({ message: 'MESSAGES.SESSION_ENDED', ...losses });
       goToLogin();

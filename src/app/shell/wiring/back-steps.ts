@@ -9,7 +9,7 @@ import { SharedService } from '../../core/state/shared-service';
 import { TenantSettings } from '../../core/state/tenant-settings';
 import { NavController } from '../../core/ui/nav-controller';
 import { OpenOverlays, overlayEvents } from '../../core/ui/open-overlays';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
+import { UnsavedInput } from '../../core/unsent/unsaved-input';
 import { tellOfWholeSwipes } from './whole-swipes';
 
 const linkHome = `${RoutePaths.appLess}/home`;

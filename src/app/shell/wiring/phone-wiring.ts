@@ -10,8 +10,8 @@ import { SessionTimeout } from '../../core/session/session-timeout';
 import { DeviceLocation } from '../../core/state/device-location';
 import { SharedService } from '../../core/state/shared-service';
 import { PersistentService } from '../../core/storage/persistent-service';
-import { UnsentWords } from '../../core/storage/unsent-words';
 import { getStorageItem } from '../../core/storage/web-storage';
+import { UnsentOnPhone } from '../../core/unsent/unsent-on-phone';
 import { HardwareBackButton } from './hardware-back-button';
 import { LaunchUrls } from './launch-urls';
 
@@ -32,7 +32,7 @@ export class PhoneWiring {
   private readonly push = inject(PushService);
   private readonly session = inject(SessionTimeout);
   private readonly shared = inject(SharedService);
-  private readonly words = inject(UnsentWords);
+  private readonly unsent = inject(UnsentOnPhone);
 
   follow(): void {
     this.device.paused.subscribe(() => this.session.pause());
@@ -50,10 +50,10 @@ export class PhoneWiring {
     }
 
     this.shared.onSessionEnd(() => void this.files.clearCache());
-    this.logout.ended.subscribe(() => void this.words.putAway());
+    this.logout.ended.subscribe(() => void this.unsent.putAway());
     // The last session may have expired while the app was closed.
     if (!this.shared.userData()) void this.files.clearCache();
     // One that can still be taken up finds its messages where it left them.
-    if (!getStorageItem(storageKeys.authToken)) void this.words.putAway();
+    if (!getStorageItem(storageKeys.authToken)) void this.unsent.putAway();
   }
 }

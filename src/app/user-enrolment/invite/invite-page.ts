@@ -16,7 +16,7 @@ import { onPageEntry } from '../../core/helpers/navigation-state';
 import { PermissionService } from '../../core/permissions/permission-service';
 import { SharedService } from '../../core/state/shared-service';
 import { NavController } from '../../core/ui/nav-controller';
-import { type PageWithInput, UnsavedInput } from '../../core/ui/unsaved-input';
+import { type PageWithInput, UnsavedInput } from '../../core/unsent/unsaved-input';
 import { PatientHandOver } from '../../patients';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';

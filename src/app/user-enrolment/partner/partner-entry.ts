@@ -7,7 +7,7 @@ import { RoutePaths } from '../../core/constants/route-paths';
 import { PeopleGraphqlService } from '../../core/graphql/people-graphql-service';
 import { isSameRecord } from '../../core/helpers/objects';
 import { logError } from '../../core/http/log-error';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
+import { UnsavedInput } from '../../core/unsent/unsaved-input';
 import { PatientHandOver } from '../../patients';
 import type { DelegatedRole, DuplicateUser, WireId } from '../enrolment.records';
 import { emptyPerson, personRules } from '../fields/person-draft';

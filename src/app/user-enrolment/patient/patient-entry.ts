@@ -5,7 +5,7 @@ import { isBlank } from '../../core/helpers/blank';
 import { isSameId } from '../../core/helpers/ids';
 import { isSameRecord } from '../../core/helpers/objects';
 import type { UserSite } from '../../core/state/user-data';
-import { UnsavedInput } from '../../core/ui/unsaved-input';
+import { UnsavedInput } from '../../core/unsent/unsaved-input';
 import type {
   AlternateContact,
   PatientContext,

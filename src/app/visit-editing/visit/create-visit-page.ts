@@ -8,7 +8,7 @@ import { onPageEntry } from '../../core/helpers/navigation-state';
 import { SharedService } from '../../core/state/shared-service';
 import { CommonService } from '../../core/ui/common-service';
 import { TranslatePipe } from '../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../core/unsent/unsaved-input';
 import type { VisitEditState } from '../../schedule-center';
 import { FooterComponent } from '../../shared-ui/footer/footer-component';
 import { HeaderComponent } from '../../shared-ui/header/header-component';

@@ -14,7 +14,7 @@ import { ConcurrentChanges } from '../../../core/ui/concurrent-changes';
 import { Failures } from '../../../core/ui/failures';
 import { Questions } from '../../../core/ui/questions';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../../core/unsent/unsaved-input';
 import {
   type Cadence,
   Pickers,

@@ -12,7 +12,7 @@ import { SharedService } from '../../../core/state/shared-service';
 import { CommonService } from '../../../core/ui/common-service';
 import { NavController } from '../../../core/ui/nav-controller';
 import { TranslatePipe } from '../../../core/ui/translate-pipe';
-import type { PageWithInput } from '../../../core/ui/unsaved-input';
+import type { PageWithInput } from '../../../core/unsent/unsaved-input';
 import {
   type CalendarAction,
   type DatesSet,

@@ -1,15 +1,15 @@
 import { storageKeys } from '../constants/storage-keys';
 import { isPlainObject } from '../helpers/blank';
 import { parseJsonDeep } from '../helpers/json';
-import { isVirtualSession } from './web-storage';
+import { isVirtualSession } from '../storage/web-storage';
 
-export interface WaitingMessage {
+export interface UnsentMessage {
   id: string;
   userId: number | string;
 }
 
 /** Each room's entries by its id, oldest first. */
-type WaitingMessages<T> = Record<string, T[]>;
+type UnsentMessages<T> = Record<string, T[]>;
 
 /**
  * Where messages wait for the server. The local store comes first: it has the entries of all tabs, in
@@ -19,31 +19,31 @@ export function messageStores(): Storage[] {
   return isVirtualSession() ? [sessionStorage] : [localStorage, sessionStorage];
 }
 
-export function readWaiting<T extends WaitingMessage>(store: Storage): WaitingMessages<T> {
+export function readUnsent<T extends UnsentMessage>(store: Storage): UnsentMessages<T> {
   const stored = parseJsonDeep(store.getItem(storageKeys.failedMessages));
   const rooms = Object.entries(isPlainObject(stored) ? stored : {});
   return Object.fromEntries(
     rooms.flatMap(([roomId, entries]) =>
       Array.isArray(entries) ? [[roomId, entries.filter(isPlainObject)]] : [],
     ),
-  ) as WaitingMessages<T>;
+  ) as UnsentMessages<T>;
 }
 
 /** Those of this user, or of everybody where the user is not known. */
-export function countWaiting(userId?: number | string): number {
-  const entries = messageStores().flatMap((store) => Object.values(readWaiting(store)).flat());
+export function countUnsent(userId?: number | string): number {
+  const entries = messageStores().flatMap((store) => Object.values(readUnsent(store)).flat());
   return new Set(entries.filter((entry) => isOf(entry, userId)).map(({ id }) => id)).size;
 }
 
-/** Takes away what `countWaiting` counts. The others never signed out here, and will want theirs sent. */
-export function removeWaiting(userId?: number | string): void {
-  keepWaiting((entry) => !isOf(entry, userId));
+/** Takes away what `countUnsent` counts. The others never signed out here, and will want theirs sent. */
+export function removeUnsent(userId?: number | string): void {
+  keepUnsent((entry) => !isOf(entry, userId));
   void removeLeftFiles();
 }
 
-export function keepWaiting(isKept: (message: WaitingMessage) => boolean): void {
+export function keepUnsent(isKept: (message: UnsentMessage) => boolean): void {
   for (const store of messageStores()) {
-    const kept = Object.entries(readWaiting(store))
+    const kept = Object.entries(readUnsent(store))
       .map(([roomId, entries]) => [roomId, entries.filter(isKept)])
       .filter(([, entries]) => entries.length > 0);
     if (kept.length === 0) store.removeItem(storageKeys.failedMessages);
@@ -63,15 +63,15 @@ export function isKept(id: string): boolean {
 export async function removeLeftFiles(): Promise<void> {
   // Those of a tab of its own were never stored.
   if (isVirtualSession()) return;
-  const code = await import('./waiting-files').catch(() => undefined);
+  const code = await import('./unsent-files').catch(() => undefined);
   await code?.removeOtherFiles(keptIds);
 }
 
 function keptIds(): ReadonlySet<string> {
-  const entries = Object.values(readWaiting(localStorage)).flat();
+  const entries = Object.values(readUnsent(localStorage)).flat();
   return new Set(entries.map(({ id }) => id));
 }
 
-function isOf(entry: Pick<WaitingMessage, 'userId'>, userId?: number | string): boolean {
+function isOf(entry: Pick<UnsentMessage, 'userId'>, userId?: number | string): boolean {
   return userId === undefined || String(entry.userId) === String(userId);
 }

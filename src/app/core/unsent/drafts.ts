@@ -2,7 +2,7 @@ import type { MessagePriority } from '../constants/chat-enumerations';
 import { storageKeys } from '../constants/storage-keys';
 import { isPlainObject } from '../helpers/blank';
 import { parseJsonDeep } from '../helpers/json';
-import { messageStores } from './waiting-messages';
+import { messageStores } from './unsent-messages';
 
 /**
  * What is half written to a room, for all tabs and after a reload. The end of the session empties the
@@ -35,7 +35,7 @@ export function changeInOtherTab(
 }
 
 /** The markup of all that is half written. A priority may be kept without any. */
-export function keptMessages(userId: UserId): string[] {
+export function draftTexts(userId: UserId): string[] {
   return Object.entries(readDrafts())
     .filter(([key]) => key.startsWith(keyOf(userId, '')))
     .flatMap(([, { message }]) => message || []);

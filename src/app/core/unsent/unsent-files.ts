@@ -1,7 +1,7 @@
 import { inOneTab } from '../helpers/in-one-tab';
-import { isVirtualSession } from './web-storage';
+import { isVirtualSession } from '../storage/web-storage';
 
-export interface WaitingFile {
+export interface UnsentFile {
   id: string;
   e: File;
 }
@@ -15,22 +15,20 @@ interface StoredFile {
 }
 
 /** The files of one message, by its local id. */
-interface WaitingFiles {
+interface UnsentFiles {
   id: string;
   /** As an earlier version has stored them, or as this one does. */
-  files: readonly (WaitingFile | StoredFile)[];
+  files: readonly (UnsentFile | StoredFile)[];
 }
 
+/** Browsers hold files under this name. */
 const storeName = 'waitingFiles';
 
 /** False where they would not outlast the page: the browser has no room, or the tab is all there is. */
-export async function saveWaitingFiles(
-  id: string,
-  files: readonly WaitingFile[],
-): Promise<boolean> {
+export async function saveUnsentFiles(id: string, files: readonly UnsentFile[]): Promise<boolean> {
   if (isVirtualSession()) return false;
   const save = async () => {
-    const record: WaitingFiles = { id, files: await Promise.all(files.map(toStored)) };
+    const record: UnsentFiles = { id, files: await Promise.all(files.map(toStored)) };
     return inStore('readwrite', (store) => store.put(record));
   };
   return inOneTab(lockOf(id), save).then(
@@ -40,18 +38,18 @@ export async function saveWaitingFiles(
 }
 
 /** If another tab is still saving them, it may finish first. */
-export async function readWaitingFiles(id: string): Promise<readonly WaitingFile[] | undefined> {
+export async function readUnsentFiles(id: string): Promise<readonly UnsentFile[] | undefined> {
   const read = () =>
-    inStore<WaitingFiles | undefined>('readonly', (store) => store.get(id)).catch(() => undefined);
+    inStore<UnsentFiles | undefined>('readonly', (store) => store.get(id)).catch(() => undefined);
   return (await inOneTab(lockOf(id), read))?.files.map(fromStored);
 }
 
-async function toStored({ id, e: file }: WaitingFile): Promise<StoredFile> {
+async function toStored({ id, e: file }: UnsentFile): Promise<StoredFile> {
   const { name, type, lastModified } = file;
   return { id, name, options: { type, lastModified }, bytes: await file.arrayBuffer() };
 }
 
-function fromStored(stored: WaitingFile | StoredFile): WaitingFile {
+function fromStored(stored: UnsentFile | StoredFile): UnsentFile {
   if ('e' in stored) return stored;
   const { id, name, options, bytes } = stored;
   return { id, e: new File([bytes], name, options) };

@@ -2,7 +2,7 @@ import { DOCUMENT, Service, inject } from '@angular/core';
 import { PlatformInfo } from '../device/platform-info';
 import { SharedService } from '../state/shared-service';
 import { isVirtualSession } from '../storage/web-storage';
-import { UnsavedInput } from '../ui/unsaved-input';
+import { UnsavedInput } from './unsaved-input';
 
 /** A tab that the browser has put to sleep answers nothing. */
 const answerMs = 3000;
@@ -23,7 +23,7 @@ interface Answer {
 
 /** What the end of a session would cost in the other tabs of its user. */
 @Service()
-export class InputInTabs {
+export class UnsavedInputInTabs {
   private readonly platform = inject(PlatformInfo);
   private readonly shared = inject(SharedService);
   private readonly unsaved = inject(UnsavedInput);

@@ -4,17 +4,17 @@ import { fromBase64 } from '../helpers/base64';
 import { readAsDataUrl } from '../helpers/files';
 import type { Id } from '../helpers/ids';
 import { parseJson } from '../helpers/json';
-import { type KeptDraft, readDrafts } from './kept-drafts';
-import { report } from './offline-report';
-import { PersistentService } from './persistent-service';
-import { type WaitingFile, readWaitingFiles, saveWaitingFiles } from './waiting-files';
+import { report } from '../storage/offline-report';
+import { PersistentService } from '../storage/persistent-service';
+import { type KeptDraft, readDrafts } from './drafts';
+import { type UnsentFile, readUnsentFiles, saveUnsentFiles } from './unsent-files';
 import {
-  type WaitingMessage,
-  keepWaiting,
+  type UnsentMessage,
+  keepUnsent,
   messageStores,
-  readWaiting,
+  readUnsent,
   removeLeftFiles,
-} from './waiting-messages';
+} from './unsent-messages';
 
 /** Some phones take long to open their database, or never do. Nobody waits longer to sign in. */
 const limitMs = 5000;
@@ -28,17 +28,17 @@ interface PutAwayFile {
   base64: string;
 }
 
-type Words =
+/** As JSON, in the phone's database. */
+type PutAway =
   | { key: string; draft: KeptDraft }
-  | { roomId: string; message: WaitingMessage; files: PutAwayFile[] };
+  | { roomId: string; message: UnsentMessage; files: PutAwayFile[] };
 
 /**
- * What the users of a phone have written and not sent. The web store is for whoever is signed in. Those
- * whose sessions have ended by themselves find theirs again, which lies encrypted in the phone's
- * database meanwhile.
+ * Moves drafts and unsent messages into the phone's encrypted database when a session has ended by
+ * itself, and back when their writer signs in again. The web store is for whoever is signed in.
  */
 @Service()
-export class UnsentWords {
+export class UnsentOnPhone {
   private readonly store = inject(PersistentService);
 
   private last = Promise.resolve();
@@ -63,7 +63,7 @@ export class UnsentWords {
     ]);
     // What the phone hasn't taken is nothing for the next user all the same.
     keepDrafts(([key]) => ownerOf(key) === user);
-    keepWaiting((message) => String(message.userId) === user);
+    keepUnsent((message) => String(message.userId) === user);
     // A slow phone still reads their files.
     void this.afterLast(removeLeftFiles);
   }
@@ -86,28 +86,28 @@ export class UnsentWords {
     for (const { roomId, message, files } of messages) {
       const putAway = await Promise.all(files.map(toPutAway));
       await this.add(message.userId, { roomId, message, files: putAway });
-      keepWaiting(({ id }) => id !== message.id);
+      keepUnsent(({ id }) => id !== message.id);
     }
     await removeLeftFiles();
   }
 
-  private add(user: Id, words: Words): Promise<void> {
-    return this.store.addUnsentWords(String(user), JSON.stringify(words));
+  private add(user: Id, putAway: PutAway): Promise<void> {
+    return this.store.addUnsent(String(user), JSON.stringify(putAway));
   }
 
   private async bringBack(user: string): Promise<void> {
-    const texts = await this.store.getUnsentWords(user);
+    const texts = await this.store.getUnsent(user);
     // By now the session may have ended, or be somebody else's.
     if (texts.length === 0 || this.user !== user) return;
     const drafts: Record<string, KeptDraft> = {};
-    const queue = readWaiting(localStorage);
+    const queue = readUnsent(localStorage);
     const files: [id: string, files: PutAwayFile[]][] = [];
-    for (const words of texts.map((text) => parseJson<Words>(text))) {
-      if (!words) continue;
-      if ('draft' in words) drafts[words.key] = words.draft;
-      else if (!queue[words.roomId]?.some(({ id }) => id === words.message.id)) {
-        (queue[words.roomId] ??= []).push(words.message);
-        files.push([words.message.id, words.files]);
+    for (const one of texts.map((text) => parseJson<PutAway>(text))) {
+      if (!one) continue;
+      if ('draft' in one) drafts[one.key] = one.draft;
+      else if (!queue[one.roomId]?.some(({ id }) => id === one.message.id)) {
+        (queue[one.roomId] ??= []).push(one.message);
+        files.push([one.message.id, one.files]);
       }
     }
     const oldValue = localStorage.getItem(storageKeys.drafts);
@@ -120,10 +120,10 @@ export class UnsentWords {
     // Whoever finds a message waits for files that are being saved already.
     const savings = files
       .filter(([, putAway]) => putAway.length > 0)
-      .map(([id, putAway]) => saveWaitingFiles(id, putAway.map(fromPutAway)));
+      .map(([id, putAway]) => saveUnsentFiles(id, putAway.map(fromPutAway)));
     write(storageKeys.failedMessages, queue);
     await Promise.all(savings);
-    await this.store.deleteUnsentWords(user);
+    await this.store.deleteUnsent(user);
   }
 }
 
@@ -142,21 +142,21 @@ function keepDrafts(isKept: (draft: [key: string, draft: KeptDraft]) => boolean)
 const draftsOfOthers = (user?: string) =>
   Object.entries(readDrafts()).filter(([key]) => ownerOf(key) !== user);
 
-interface Waiting {
+interface UnsentInRoom {
   roomId: string;
-  message: WaitingMessage;
+  message: UnsentMessage;
 }
 
-const withFiles = async (waiting: Waiting) => ({
-  ...waiting,
-  files: (await readWaitingFiles(waiting.message.id)) ?? [],
+const withFiles = async (unsent: UnsentInRoom) => ({
+  ...unsent,
+  files: (await readUnsentFiles(unsent.message.id)) ?? [],
 });
 
 /** Both stores may have the same ones. */
-function messagesOfOthers(user?: string): Waiting[] {
-  const found = new Map<string, Waiting>();
+function messagesOfOthers(user?: string): UnsentInRoom[] {
+  const found = new Map<string, UnsentInRoom>();
   for (const store of messageStores()) {
-    for (const [roomId, messages] of Object.entries(readWaiting(store))) {
+    for (const [roomId, messages] of Object.entries(readUnsent(store))) {
       for (const message of messages) {
         if (String(message.userId) !== user) found.set(message.id, { roomId, message });
       }
@@ -165,12 +165,12 @@ function messagesOfOthers(user?: string): Waiting[] {
   return [...found.values()];
 }
 
-async function toPutAway({ id, e: file }: WaitingFile): Promise<PutAwayFile> {
+async function toPutAway({ id, e: file }: UnsentFile): Promise<PutAwayFile> {
   const { name, type, lastModified } = file;
   const [, base64] = (await readAsDataUrl(file)).split(',');
   return { id, name, options: { type, lastModified }, base64 };
 }
 
-function fromPutAway({ id, name, options, base64 }: PutAwayFile): WaitingFile {
+function fromPutAway({ id, name, options, base64 }: PutAwayFile): UnsentFile {
   return { id, e: new File([fromBase64(base64)], name, options) };
 }

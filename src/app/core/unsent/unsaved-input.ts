@@ -3,7 +3,7 @@ import { CanDeactivateFn, ChildrenOutletContexts, Router } from '@angular/router
 import { RoutePaths } from '../constants/route-paths';
 import { endsNavigation, latestNavigation } from '../helpers/latest-navigation';
 import { BusyOverlay } from '../state/busy-overlay';
-import { type DeedQuestion, Questions } from './questions';
+import { type DeedQuestion, Questions } from '../ui/questions';
 
 /**
  * A page in which people fill in something. Every way off it asks, so the page asks nothing by itself,

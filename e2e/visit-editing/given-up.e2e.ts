@@ -40,6 +40,13 @@ const titles = ({ world }: RunningPlatform) =>
 const reasons = ({ world }: RunningPlatform) =>
   world.availability.map((block) => `${block.start.slice(8, 10)} ${block.reason}`).sort();
 
+/** The next save may go on without the question. */
+async function answerIfAsked(page: Page, answer: string | RegExp): Promise<void> {
+  const alert = page.locator('ion-alert');
+  await expect(alert.or(page.locator('app-common-message'))).toBeVisible();
+  if (await alert.isVisible()) await answerAlert(page, answer);
+}
+
 const savings: Saving[] = [
   {
     what: 'the new half of a series',
@@ -71,6 +78,27 @@ const savings: Saving[] = [
     first: [34, 38],
     type: (page) => pickStaff(page, 'Priya Nair', 'Ann Lee'),
     last: [34, 34],
+    told: 'The visit is updated.',
+  },
+  {
+    what: 'a series that loses a weekday from then on',
+    prepare: async (page, platform) => {
+      const repeat = { ...weekly, days: ['MO', 'WE'] };
+      addVisit(platform.world, { ...therapy, start: '2027-03-15T11:00', repeat });
+      await openCalendar(page, platform, 'scheduler');
+      await edit(page, 'Home infusion', 1, 'Edit the series');
+      await page.getByRole('checkbox', { name: 'Wednesday' }).uncheck();
+    },
+    call: 'POST visits',
+    save: async (page) => {
+      await button(page, 'Update').click();
+      await answerIfAsked(page, 'From 03/17/2027 on');
+    },
+    stored: ({ world }) =>
+      world.visits.map(({ start, repeat }) => `${start.slice(8, 10)}-${repeat?.until.slice(8)}`),
+    first: ['15-31', '22-31'],
+    type: (page) => title(page, 'Dressing'),
+    last: ['15-16', '22-31'],
     told: 'The visit is updated.',
   },
   {
@@ -139,10 +167,7 @@ const savings: Saving[] = [
     call: 'PUT availability/{key}',
     save: async (page) => {
       await button(page, 'Update').click();
-      const alert = page.locator('ion-alert');
-      const message = page.locator('app-common-message');
-      await expect(alert.or(message)).toBeVisible();
-      if (await alert.isVisible()) await answerAlert(page, 'Only this one');
+      await answerIfAsked(page, 'Only this one');
     },
     stored: reasons,
     first: ['03 Course', '17 Training'],

@@ -81,6 +81,9 @@ export class VisitActions {
   private readonly texts = inject(TextService);
   private readonly translate: Translate = (key, params) => this.texts.translate(key, params);
 
+  /** What was chosen for a split that may have to be finished. */
+  private splitDate = '';
+
   handleAction(action: VisitAction, intent?: Intent): Promise<void> {
     return this.runner.run(async () => {
       if (!this.mayRun(action)) return;
@@ -200,8 +203,9 @@ export class VisitActions {
   /** From which day on a series that hasn't begun changes; "" is all of it, and nothing a way back. */
   private async askSplitDate(): Promise<string | undefined> {
     const begun = this.saver.unfinishedSplit;
-    // Who takes the split back means the new half, too.
-    if (begun) return this.store.form().revised ? '' : begun;
+    // The new half may begin later than on the chosen day. Who takes the split back means it, too.
+    if (begun) return this.store.form().revised ? '' : this.splitDate || begun;
+    this.splitDate = '';
     const context = this.store.context();
     const date = possibleSplitDate(this.store.form(), context);
     if (!date) return '';
@@ -211,7 +215,7 @@ export class VisitActions {
       context.stored && isDraft(context.stored.record)
         ? 'MESSAGES.VISIT_SERIES_DRAFT_FROM_WHEN'
         : 'MESSAGES.VISIT_SERIES_FROM_WHEN';
-    return this.runner.choose({
+    const chosen = await this.runner.choose({
       message: this.asMessage([question, this.about()]),
       choices: [
         { text: 'BUTTONS.ALL', answer: '' },
@@ -219,6 +223,8 @@ export class VisitActions {
       ],
       refusal: 'BUTTONS.CANCEL',
     });
+    this.splitDate = chosen ?? '';
+    return chosen;
   }
 
   /** What the user may not have seen of a change to many visits. */

@@ -309,11 +309,13 @@ test('a colleague after a deleted one gets nothing of theirs', async ({ page, pl
   await enter(page, 'staff', 'Zoe Abbott', '');
   await button(page, save).click();
   await pickDuplicate(page, /Zoe Abbott/);
+  await fill(page, { 'User name': 'green@mail.test' });
   const refusal = faults.fail(ApiEndpoints.prescribe, 200, {});
   await submit(page, 'will be deleted');
   await closeMessage(page, "We couldn't send the invitation");
   refusal.end();
   await enter(page, 'staff', 'Paula Green', '');
+  // It was typed into the wrong form before, so the browser reports no change.
   await fill(page, { 'User name': 'green@mail.test' });
   await chooseTag(page, 'Pediatrics');
   await button(page, save).click();

@@ -83,8 +83,12 @@ const lasting = [
  */
 export function clearUntyped(form: PersonFields, empty: PersonDraft): void {
   const { mobile, email, userName, isUserameSameAsEmail } = form;
-  // A country belongs to its number.
-  const kept = mobile().dirty() ? [...lasting, 'countryIsoCode'] : lasting;
+  // A country belongs to its number, and the switch to a user name that was typed.
+  const kept = [
+    ...lasting,
+    mobile().dirty() && 'countryIsoCode',
+    userName().dirty() && 'isUserameSameAsEmail',
+  ];
   for (const [name, field] of form) {
     if (kept.includes(name) || field().dirty()) continue;
     field().value.set(empty[name as keyof PersonDraft]);

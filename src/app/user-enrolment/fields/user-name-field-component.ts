@@ -37,6 +37,6 @@ export class UserNameFieldComponent {
 
   protected onUsernameChange(): void {
     const { email, userName, isUserameSameAsEmail } = this.fields();
-    isUserameSameAsEmail().controlValue.set(userName().value() === email().value());
+    isUserameSameAsEmail().value.set(userName().value() === email().value());
   }
 }

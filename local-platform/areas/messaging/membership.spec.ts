@@ -1,7 +1,7 @@
 import { ChatThreadType } from '../../../src/app/core/constants/chat-enumerations';
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Platform } from '../../platform';
-import { addContact, addPatient, addStaff } from '../../world/builders';
+import { addContact, addPartner, addPatient, addStaff } from '../../world/builders';
 import { demoAccounts, type Contact } from '../../world/people';
 import { switchOff, switchOn } from '../../world/settings';
 import type { World } from '../../world/world';
@@ -148,6 +148,11 @@ it.each<[string, (room: Room) => unknown, string]>([
     'Maria Ann',
   ],
   ['is handed over', () => (world.visits[0].staffIds = [far()]), 'Maria Far'],
+  [
+    'goes to an agency',
+    () => (world.visits[0].staffIds = [addPartner(world, { firstName: 'Nadia' }).id]),
+    'Maria Nadia',
+  ],
   ['goes to another patient', () => (world.visits[0].patientId = 1), 'Maria Ann'],
   [
     'a colleague has answered about while nobody had it',
@@ -250,5 +255,12 @@ it.each([true, false])(
       showsHistory ? [...texts, ...news] : news,
       news,
     ]);
+
+    const { id: agency } = addPartner(world);
+    world.visits[0].staffIds = [agency];
+    addMessage(world, room, { fromId: patient, text: 'The pump beeps' });
+    markRead(room, memberOf(world, room, agency)!);
+    world.visits[0].staffIds = [addStaff(world, { siteIds: [here] }).id];
+    expect(textsFor(world.visits[0].staffIds[0])[1]).toEqual([]);
   },
 );

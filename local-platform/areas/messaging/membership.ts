@@ -29,7 +29,7 @@ export function isAtSites(sites: readonly number[], siteIds: readonly number[]):
   return !sites.length || sites.some((id) => siteIds.includes(id));
 }
 
-export function isStaff({ group }: Person): boolean {
+function isStaff({ group }: Person): boolean {
   return group === AppConstants.staffGroupId;
 }
 

@@ -12,7 +12,7 @@ import type { Person } from '../../world/people';
 import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import type { Visit } from '../visits/visits';
-import { comesByItself, hasLeft, holdsRole, isStaff, mayBeIn } from './membership';
+import { comesByItself, hasLeft, holdsRole, mayBeIn } from './membership';
 import type { Message } from './messages';
 
 /** Somebody who is in a room, or was, with what the room is to them alone. */
@@ -172,7 +172,7 @@ export function activeMembers(world: World, room: Room): Member[] {
       .forEach(({ id }) => comeIn(world, room, id));
   }
   const today = new Set(room.members.filter((one) => belongs(world, room, one)));
-  const team = [...today].filter(({ userId }) => isStaff(world.person(userId)));
+  const team = [...today].filter(({ userId }) => !isInPatientGroup(world.person(userId)));
   for (const one of room.members) {
     const isNeeded = () => !team.length || (one.stays && !hasMissed(world, room, one, team));
     const stays = !today.has(one) && !one.isOut && mayStay(world, room, one) && isNeeded();
@@ -236,15 +236,15 @@ function comeIn(world: World, room: Room, userId: number): void {
   }
 }
 
-/** The id of the first message that nobody of the clinic has written or read, or else of the next one. */
+/** The id of the first message that only the patient's side has written or read, or else of the next one. */
 function firstUnread(world: World, room: Room): number {
   const messages = messagesOf(world, room);
-  const isOfClinic = (id: number) => isStaff(world.person(id));
+  const isOfTeam = (id: number) => !isInPatientGroup(world.person(id));
   const first = messages.find(
     ({ fromId, receipts }) =>
       fromId &&
-      !isOfClinic(fromId) &&
-      ![...receipts].some(([id, { readAt }]) => readAt && isOfClinic(id)),
+      !isOfTeam(fromId) &&
+      ![...receipts].some(([id, { readAt }]) => readAt && isOfTeam(id)),
   );
   return first?.id ?? (messages.at(-1)?.id ?? 0) + 1;
 }

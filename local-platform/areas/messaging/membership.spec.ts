@@ -6,7 +6,8 @@ import { demoAccounts, type Contact } from '../../world/people';
 import { switchOff, switchOn } from '../../world/settings';
 import type { World } from '../../world/world';
 import { tie } from '../enrolment/contacts';
-import { addVisit } from '../visits/visits';
+import { dateOf, fromToday, occurrences } from '../visits/series';
+import { addVisit, detach } from '../visits/visits';
 import { addRoom } from './builders';
 import { addMessage, asReadBy, markRead, unreadMessages } from './messages';
 import {
@@ -51,12 +52,20 @@ function moveAndInvite(room: Room): Member {
   return addMember(room, far());
 }
 
-/** From the second week on, the visit is the far colleague's. */
-function handOver(firstDay: string): void {
+/** From the day after its last one on, the visit is the far colleague's. */
+function handOver(firstDay: string, until = firstDay): void {
   const [old] = world.visits;
-  const repeat = { type: 'weekly', interval: 1, until: firstDay } as const;
+  const repeat = { type: 'weekly', interval: 1, until } as const;
   Object.assign(old, { start: `${firstDay}T09:00`, end: `${firstDay}T10:00`, repeat });
   old.continuedById = addVisit(world, { start: '2099-12-31T09:00', staffIds: [far()] }).id;
+}
+
+const day = (days: number) => dateOf(fromToday(world.tenant.timeZone, days));
+
+/** The last visit of the old half was answered by itself, and so has a record of its own. */
+function answerLast(): void {
+  const [old] = world.visits;
+  detach(world, old, occurrences(old).at(-1)!);
 }
 
 const move = () => Object.assign(world.person(patient), { siteIds: [there] });
@@ -173,6 +182,15 @@ it.each<[string, (room: Room) => unknown, string]>([
     'Maria Ann',
   ],
   ['is over, and goes on with a nurse of its own', () => handOver('2020-01-06'), 'Maria Far'],
+  ['has had its last time, before its last day', () => handOver(day(-2), day(4)), 'Maria Far'],
+  [
+    'will have its last one soon, which was answered by itself',
+    () => {
+      handOver(day(-5), day(8));
+      answerLast();
+    },
+    'Maria Ann',
+  ],
   ['will go on with another nurse later', () => handOver('2099-01-06'), 'Maria Ann'],
   ['is deleted', () => (world.visits = []), 'Maria Ann'],
 ])('the chat of a visit that %s', (_what, change, names) => {

@@ -15,9 +15,8 @@ import {
   addMinutes,
   dateOf,
   instantOf,
-  minutesOf,
   occurrences,
-  timeOf,
+  occurrencesWithin,
   wallAt,
   type Series,
   type Span,
@@ -180,8 +179,12 @@ export function keepPast(world: World, series: Visit): void {
 export function latestHalf(world: World, visit: Visit): Visit {
   const { continuedById, patientId, repeat, start, timeZone } = visit;
   if (!continuedById) return visit;
-  const last = `${repeat?.until ?? dateOf(start)}T${timeOf(start)}`;
-  const isOver = instantOf(addMinutes(last, minutesOf(visit)), timeZone) <= visitClock();
+  // Its last visits may have records of their own.
+  const detached = world.visits.filter(({ detachedFrom }) => detachedFrom?.id === visit.id);
+  const lastDay = instantOf(`${repeat?.until ?? dateOf(start)}T23:59`, timeZone);
+  const isOver = [visit, ...detached].every(
+    (one) => !occurrencesWithin(one, visitClock(), lastDay).length,
+  );
   const next = world.visits.find(({ id }) => id === continuedById);
   const goesOn = next && next.start > start && next.patientId === patientId;
   return isOver && goesOn ? latestHalf(world, next) : visit;

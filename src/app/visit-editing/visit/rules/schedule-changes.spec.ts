@@ -175,3 +175,26 @@ it.each([
   );
   expect(lockedWeekday(form, context)).toBe(locked);
 });
+
+describe('a Wednesday series that moves within its week', () => {
+  const context = opened(weekly, 2);
+  const isOn =
+    (value: boolean): Change =>
+    (form) =>
+      changes.showRevisedTimeUpdateChange(form, value, context);
+  const start =
+    (day: number, movesThere = true): Change =>
+    (form) =>
+      changes.revisedStartDateChange(form, `2027-03-${day}`, context, movesThere);
+  const assign: Change = (form) => ({ ...form, assignees: [{ id: '38', name: 'Priya' }] });
+
+  it.each<[string, Change[], string]>([
+    ['has its own days again', [start(22), isOn(false)], '03-31  WE'],
+    ['is only handed over then', [start(22), assign, isOn(false)], '03-16 03-17 WE'],
+  ])('%s', (_, deeds, meant) => {
+    const form = after(context, context.stored.form, isOn(true), ...deeds);
+    const { seriesEndDate, revised, repeat } = form;
+    const days = [seriesEndDate, revised?.startDate ?? ''].map((day) => day.slice(5)).join(' ');
+    expect(`${days} ${repeat.weekdays.join()}`).toBe(meant);
+  });
+});

@@ -168,6 +168,18 @@ function beginningOn(first: string | undefined, form: VisitForm): VisitForm {
   return first ? revise(form, (revised) => ({ ...revised, ...spanOn(first, revised) })) : form;
 }
 
+/** Off means that no date changes. Other people still take the series over, on the proposed day. */
+export function showRevisedTimeUpdateChange(
+  form: VisitForm,
+  isOn: boolean,
+  { stored }: VisitContext,
+): VisitForm {
+  const next = { ...form, showRevisedTimeUpdate: isOn };
+  if (isOn || !stored) return next;
+  const { repeat, seriesEndDate } = stored.form;
+  return { ...next, repeat, seriesEndDate, revised: null };
+}
+
 /** A rule of another kind takes its days from the first one. */
 function beginningAnew(form: VisitForm): VisitForm {
   const countedFrom = pickedDay(form);

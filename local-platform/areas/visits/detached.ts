@@ -136,7 +136,10 @@ export function takeOverOccurrences(
   for (const one of visits) {
     const { date } = one.detachedFrom!;
     const wasMovedHere = date < dateOf(next.start);
-    if (!hasDay(next, date) && !wasMovedHere) continue;
+    const isLeftOut = [date, dateOf(one.start)].every(
+      (day) => day > lastDayOf(old) && day < dateOf(next.start),
+    );
+    if (isLeftOut || (!hasDay(next, date) && !wasMovedHere)) continue;
     const isBehind = lastDay < oldLastDay && dateOf(one.start) > lastDay;
     if (!isBehind || date <= lastDay) next.exceptions.push(date);
     if (isBehind) continue;

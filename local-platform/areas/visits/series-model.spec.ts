@@ -215,10 +215,16 @@ it.each<[string, [string, Omit<Repeat, 'until'>, string], Deed[], Record<string,
     { [ann]: '01-05 01-07 01-19 01-21 01-26 01-28 02-09 02-11' },
   ],
   [
+    'every Wednesday, that becomes every Thursday',
+    ['01-07', weekly('WE'), '02-06'],
+    [accept('01-21', ann, 1), replan('01-28', start('01-22', 'moves there'))],
+    { [ann]: '01-07 01-14 01-22 01-29 02-05' },
+  ],
+  [
     'each 10th, that becomes each 20th and then every second one',
     ['01-10', { type: 'monthly', interval: 1, monthType: 'dayOfMonth' }, '06-30'],
     [replan('02-10', start('02-20', 'moves there'), rule({ interval: 2 }))],
-    { [ann]: '01-10 02-10 02-20 04-20 06-20' },
+    { [ann]: '01-10 02-20 04-20 06-20' },
   ],
   [
     'each 10th, kept, and then every second one',

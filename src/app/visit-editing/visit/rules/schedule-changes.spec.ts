@@ -186,9 +186,33 @@ describe('a Wednesday series that moves within its week', () => {
     (day: number, movesThere = true): Change =>
     (form) =>
       changes.revisedStartDateChange(form, `2027-03-${day}`, context, movesThere);
+  const end =
+    (day: number): Change =>
+    (form) =>
+      changes.seriesEndDateChange(form, `2027-03-${day}`, context);
+  const tick =
+    (...weekdays: string[]): Change =>
+    (form) =>
+      changes.ruleChange(form, { ...form.repeat, weekdays }, context);
   const assign: Change = (form) => ({ ...form, assignees: [{ id: '38', name: 'Priya' }] });
 
   it.each<[string, Change[], string]>([
+    ['takes the old visit along', [start(18)], '03-16 03-18 TH'],
+    ['leaves one that has begun', [start(11)], '03-10 03-11 TH'],
+    ['leaves that of another week', [start(22)], '03-21 03-22 MO'],
+    [
+      'takes it along by a tick',
+      [start(18, false), tick('WE', 'TH'), tick('TH')],
+      '03-16 03-18 TH',
+    ],
+    ['leaves it beside a second day', [start(18), tick('TH', 'FR')], '03-17 03-18 TH,FR'],
+    ['leaves it after a second thought', [start(18), start(25)], '03-23 03-25 TH'],
+    [
+      'keeps a picked end, whatever is ticked',
+      [start(18), end(17), tick('TH', 'FR'), tick('TH')],
+      '03-17 03-18 TH',
+    ],
+    ['keeps a picked end at another start', [start(18), end(17), start(19)], '03-17 03-19 FR'],
     ['has its own days again', [start(22), isOn(false)], '03-31  WE'],
     ['is only handed over then', [start(22), assign, isOn(false)], '03-16 03-17 WE'],
   ])('%s', (_, deeds, meant) => {

@@ -14,7 +14,7 @@ import {
   spanOn,
   startWall,
 } from '../../timing/span';
-import { firstDateOf, firstDayFrom, isEditSeriesMode, onRevisedChange } from './series';
+import { firstDateOf, firstDayFrom, isEditSeriesMode, oldEnd, onRevisedChange } from './series';
 import type { RevisedSeries, VisitContext, VisitForm } from './visit-form';
 
 // How dates, times and the repeat rule follow each other while the user edits.
@@ -147,7 +147,7 @@ export function seriesEndDateChange(
   seriesEndDate: string,
   context: VisitContext,
 ): VisitForm {
-  const next = { ...form, seriesEndDate };
+  const next = revise({ ...form, seriesEndDate }, (each) => ({ ...each, isOldEndPicked: true }));
   const { revised, repeat } = form;
   if (!revised || revised.startDate > seriesEndDate) return next;
   const dates = datesOf(repeat, revised.startDate, revised.until);
@@ -230,11 +230,10 @@ export function revisedStartDateChange(
 ): VisitForm {
   const { revised, seriesEndDate } = form;
   if (!revised) return form;
-  const dayBefore = addDays(date, -1);
   // The old series goes on until then, unless the user has given it another end.
-  const follows =
-    seriesEndDate === addDays(revised.from ?? revised.startDate, -1) || seriesEndDate > dayBefore;
-  const next = follows ? { ...form, seriesEndDate: dayBefore } : form;
+  const isOldEndPicked =
+    revised.isOldEndPicked && seriesEndDate !== oldEnd(form, context) && seriesEndDate < date;
+  const next = { ...form, revised: { ...revised, isOldEndPicked } };
   return withRevisedStart(next, date, context, movesThere);
 }
 

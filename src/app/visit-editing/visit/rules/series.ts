@@ -1,7 +1,8 @@
 import { AppConstants } from '../../../core/constants/app-constants';
+import { startOf } from '../../../core/helpers/date-math';
 import { haveSameMembers } from '../../../core/helpers/lists';
 import { wallTimeToInstant } from '../../../core/helpers/wall-time';
-import { type RepeatRule, datesOf, occursOn, weekdayOf } from '../../../schedule-center';
+import { type RepeatRule, datesOf, occursOn, wallOf, weekdayOf } from '../../../schedule-center';
 import { changeWeeklySelection } from '../../timing/repeat-rule';
 import {
   type Span,
@@ -9,6 +10,7 @@ import {
   daysBetween,
   endWall,
   momentAt,
+  momentOf,
   spanOn,
   startWall,
 } from '../../timing/span';
@@ -180,11 +182,39 @@ export function splitAt(form: VisitForm, date: string): VisitForm {
   return { ...form, revised: { ...spanOn(first, form), until }, seriesEndDate: addDays(date, -1) };
 }
 
+/** Whether there is one visit a week or one a month, before and after. */
+function hasOneDay({ repeat }: VisitForm, { repeat: old }: VisitForm): boolean {
+  const { cadence } = repeat;
+  return (
+    cadence === old.cadence &&
+    (cadence === 'monthly' ||
+      (cadence === 'weekly' && repeat.weekdays.length + old.weekdays.length === 2))
+  );
+}
+
+/**
+ * The last day that the old half proposes. A visit that only moves within its week or month must not
+ * come twice there, so the old one goes with it.
+ */
+export function oldEnd(form: VisitForm, { stored, now }: VisitContext): string {
+  const { revised, repeat, seriesEndDate } = form;
+  if (!stored || !revised) return seriesEndDate;
+  const { startDate, from = startDate } = revised;
+  const period = repeat.cadence === 'monthly' ? 'month' : 'week';
+  const moved =
+    hasOneDay(form, stored.form) &&
+    nextDate(stored, now, momentOf(startOf(wallOf(startDate), period)).date);
+  return addDays(moved && moved < from ? moved : from, -1);
+}
+
 /** Runs after every change, so that the dates of a split show before the save. */
 export function onRevisedChange(form: VisitForm, context: VisitContext): VisitForm {
   const { stored, now } = context;
   const isActive = isRecursiveEnabled(form, context);
-  if (!stored || isActive === !!form.revised) return form;
+  if (!stored || isActive === !!form.revised) {
+    const isProposed = form.revised && !form.revised.isOldEndPicked;
+    return isProposed ? { ...form, seriesEndDate: oldEnd(form, context) } : form;
+  }
   if (!isActive) return { ...form, revised: null, seriesEndDate: stored.form.seriesEndDate };
 
   const proposed = getRevisedDates(stored, now);

@@ -84,6 +84,8 @@ export interface RevisedSeries extends Span {
   readonly firstThen?: string;
   /** Where its weeks and months begin, if it doesn't go on counting those of the old series. */
   readonly countedFrom?: string;
+  /** The user has picked the last day of the old half. */
+  readonly isOldEndPicked?: boolean;
   readonly until: string;
 }
 

@@ -68,6 +68,8 @@ function answerLast(): void {
   detach(world, old, occurrences(old).at(-1)!);
 }
 
+const nadia = (fields = {}) => addPartner(world, { firstName: 'Nadia', ...fields });
+
 const move = () => Object.assign(world.person(patient), { siteIds: [there] });
 
 it.each<[string, (room: Room) => unknown, string]>([
@@ -111,6 +113,14 @@ it.each<[string, (room: Room) => unknown, string]>([
 
 it.each<[string, (room: Room) => unknown, string]>([
   ['the patient moves', move, 'Maria Ann'],
+  [
+    "the patient moves and only an agency's nurse is left, who can't invite a colleague",
+    (room) => {
+      addMember(room, nadia({ siteIds: [there] }).id);
+      move();
+    },
+    'Maria Ann Nadia',
+  ],
   ['the nurse gets another site', () => (named('Ann').siteIds = [there]), 'Maria Ann'],
   ['she has invited a colleague of the new site', moveAndInvite, 'Maria Ann Far'],
   ['that colleague has read it', (room) => markRead(room, moveAndInvite(room)), 'Maria Far'],
@@ -157,10 +167,11 @@ it.each<[string, (room: Room) => unknown, string]>([
     'Maria Ann',
   ],
   ['is handed over', () => (world.visits[0].staffIds = [far()]), 'Maria Far'],
+  ['goes to an agency', () => (world.visits[0].staffIds = [nadia().id]), 'Maria Nadia'],
   [
-    'goes to an agency',
-    () => (world.visits[0].staffIds = [addPartner(world, { firstName: 'Nadia' }).id]),
-    'Maria Nadia',
+    "goes to an agency's nurse who then leaves",
+    () => (world.visits[0].staffIds = [nadia({ account: 'disabled' }).id]),
+    'Maria Tom',
   ],
   ['goes to another patient', () => (world.visits[0].patientId = 1), 'Maria Ann'],
   [

@@ -29,13 +29,13 @@ export function isAtSites(sites: readonly number[], siteIds: readonly number[]):
   return !sites.length || sites.some((id) => siteIds.includes(id));
 }
 
-function isStaff({ group }: Person): boolean {
+export function isStaff({ group }: Person): boolean {
   return group === AppConstants.staffGroupId;
 }
 
 /** Whoever writes to somebody who has left the clinic must see that nobody reads it. */
 export function hasLeft(person: Person): boolean {
-  return isStaff(person) && person.account === 'disabled';
+  return !isInPatientGroup(person) && person.account === 'disabled';
 }
 
 /** Whether somebody who is invited by name may come, and stay. Other patients may be guests. */
@@ -76,10 +76,9 @@ export function readersOf(world: World, asked: Visit): number[] {
   return !isInPatientGroup(planner) && mayBeIn(world, about, planner) ? [planner.id] : [];
 }
 
-/** Whether somebody is in the room without having been invited by name. */
-export function comesByItself(world: World, room: Room, person: Person): boolean {
+/** Who is in the room without having been invited by name: a test that looks only once whose visit it is. */
+export function comesByItself(world: World, room: Room): (person: Person) => boolean {
   const { visit, patientId } = room;
-  const isOfVisit =
-    visit && visit.patientId === patientId && readersOf(world, visit).includes(person.id);
-  return isOfVisit || holdsRole(world, room, person);
+  const readers = visit && visit.patientId === patientId ? readersOf(world, visit) : [];
+  return (person) => readers.includes(person.id) || holdsRole(world, room, person);
 }

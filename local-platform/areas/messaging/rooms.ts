@@ -6,13 +6,13 @@ import {
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Refusal } from '../../server/route';
 import { added } from '../../world/builders';
-import { nowInSeconds } from '../../world/clock';
+import { nowInSeconds, visitClock } from '../../world/clock';
 import { isInPatientGroup } from '../../world/patient-access';
 import type { Person } from '../../world/people';
 import { isOn } from '../../world/user-record';
 import type { World } from '../../world/world';
 import type { Visit } from '../visits/visits';
-import { comesByItself, hasLeft, holdsRole, mayBeIn } from './membership';
+import { comesByItself, hasLeft, holdsRole, isStaff, mayBeIn } from './membership';
 import type { Message } from './messages';
 
 /** Somebody who is in a room, or was, with what the room is to them alone. */
@@ -20,6 +20,8 @@ export interface Member {
   userId: number;
   /** Invited by name, perhaps beside a role. */
   isDirect: boolean;
+  /** When that ends, in milliseconds. */
+  directUntil?: number;
   /** Seconds since the epoch, like all times here. */
   removedAt?: number;
   /** Whether they were out when somebody last looked who is in the room. */
@@ -115,9 +117,9 @@ export function createRoom(world: World, { memberIds = [], ...fields }: RoomFiel
   return room;
 }
 
-/** Invites somebody by name. */
-export function addMember(room: Room, userId: number): Member {
-  return Object.assign(letIn(room, userId), { isDirect: true });
+/** Invites somebody by name, for good or until a time. */
+export function addMember(room: Room, userId: number, directUntil?: number): Member {
+  return Object.assign(letIn(room, userId), { isDirect: true, directUntil });
 }
 
 /** Also brings back somebody who had left. They find the room's last message unread. */
@@ -154,7 +156,8 @@ export function removeRole(world: World, room: Room, roleId: number): Member[] {
     ({ userId, isDirect }) => !isDirect && world.person(userId).roleId === roleId,
   );
   room.roleIds = room.roleIds.filter((id) => id !== roleId);
-  const out = ofRole.filter(({ userId }) => !comesByItself(world, room, world.person(userId)));
+  const comes = comesByItself(world, room);
+  const out = ofRole.filter(({ userId }) => !comes(world.person(userId)));
   out.forEach((one) => (one.isOut = true));
   return out;
 }
@@ -165,14 +168,15 @@ export function findRoom(world: World, id: unknown): Room | undefined {
 
 /** Those who are in the room today; some may have archived it. */
 export function activeMembers(world: World, room: Room): Member[] {
+  const comes = comesByItself(world, room);
   if (room.roleIds.length || room.visit) {
     const known = new Set(room.members.map(({ userId }) => userId));
     world.people
-      .filter((one) => !known.has(one.id) && comesByItself(world, room, one))
+      .filter((one) => !known.has(one.id) && comes(one))
       .forEach(({ id }) => comeIn(world, room, id));
   }
-  const today = new Set(room.members.filter((one) => belongs(world, room, one)));
-  const team = [...today].filter(({ userId }) => !isInPatientGroup(world.person(userId)));
+  const today = new Set(room.members.filter((one) => belongs(world, room, one, comes)));
+  const team = [...today].filter(({ userId }) => isReader(world, room, userId));
   for (const one of room.members) {
     const isNeeded = () => !team.length || (one.stays && !hasMissed(world, room, one, team));
     const stays = !today.has(one) && !one.isOut && mayStay(world, room, one) && isNeeded();
@@ -183,6 +187,12 @@ export function activeMembers(world: World, room: Room): Member[] {
     one.isOut = !today.has(one) && !stays;
   }
   return room.members.filter(({ isOut }) => !isOut);
+}
+
+/** Whether the patient is heard when they read it. A visit may be an agency's, whose people then count, too. */
+function isReader(world: World, room: Room, userId: number): boolean {
+  const person = world.person(userId);
+  return room.visit ? !isInPatientGroup(person) : isStaff(person);
 }
 
 /** A change of records must not take from a patient the last who read what she writes. */
@@ -215,10 +225,16 @@ export function memberOf(world: World, room: Room, userId: number): Member | und
   return activeMembers(world, room).find((one) => one.userId === userId);
 }
 
-function belongs(world: World, room: Room, { userId, isDirect, removedAt }: Member): boolean {
+function belongs(
+  world: World,
+  room: Room,
+  { userId, isDirect, directUntil = Infinity, removedAt }: Member,
+  comes: (person: Person) => boolean,
+): boolean {
   if (removedAt) return false;
   const person = world.person(userId);
-  return (isDirect && mayBeIn(world, room, person)) || comesByItself(world, room, person);
+  const isInvited = isDirect && visitClock() <= directUntil;
+  return (isInvited && mayBeIn(world, room, person)) || comes(person);
 }
 
 /**
@@ -236,15 +252,14 @@ function comeIn(world: World, room: Room, userId: number): void {
   }
 }
 
-/** The id of the first message that only the patient's side has written or read, or else of the next one. */
+/** The id of the first message that no reader has written or read, or else of the next one. */
 function firstUnread(world: World, room: Room): number {
   const messages = messagesOf(world, room);
-  const isOfTeam = (id: number) => !isInPatientGroup(world.person(id));
   const first = messages.find(
     ({ fromId, receipts }) =>
       fromId &&
-      !isOfTeam(fromId) &&
-      ![...receipts].some(([id, { readAt }]) => readAt && isOfTeam(id)),
+      !isReader(world, room, fromId) &&
+      ![...receipts].some(([id, { readAt }]) => readAt && isReader(world, room, id)),
   );
   return first?.id ?? (messages.at(-1)?.id ?? 0) + 1;
 }

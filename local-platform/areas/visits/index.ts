@@ -9,6 +9,7 @@ import type { Area } from '../../area';
 import type { Platform } from '../../platform';
 import { fieldsOf } from '../../server/incoming';
 import type { Route, SignedInCall } from '../../server/route';
+import { visitClock } from '../../world/clock';
 import { isInPatientGroup } from '../../world/patient-access';
 import { switchOn } from '../../world/settings';
 import { timeZones } from '../../world/time-zones';
@@ -29,7 +30,7 @@ import { attachmentRoute } from './files';
 import { listVisits } from './list';
 import { userListRoute } from './user-list';
 import { visitRecord } from './visit-record';
-import { VisitRefused, requireVisit, visitAnswer } from './visits';
+import { VisitRefused, endOfLastDay, requireVisit, visitAnswer } from './visits';
 
 const oneVisit = `${ApiEndpoints.visits}/{visitKey}`;
 
@@ -70,9 +71,12 @@ function chatRoomOf({ params, user }: SignedInCall, world: World) {
     });
   visit.chatRoomId = room.id;
   readers.forEach((id) => memberOf(world, room, id) ?? letIn(room, id));
+  // A nurse may have something to add after her last visit, but what follows is for the next one.
+  const end = endOfLastDay(visit);
+  const isHers = visit.staffIds.includes(user.id) && visitClock() <= end;
   [visit.patientId, user.id]
-    .filter((id) => !hasVisit(world, visit, id))
-    .forEach((id) => addMember(room, id));
+    .filter((id) => !hasVisit(world, visit, id) && !memberOf(world, room, id)?.isDirect)
+    .forEach((id) => addMember(room, id, id === user.id && isHers ? end : undefined));
   return { chatroomId: String(room.id) };
 }
 

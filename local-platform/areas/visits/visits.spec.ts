@@ -2,8 +2,9 @@ import { ApiEndpoints } from '../../../src/app/core/constants/api-endpoints';
 import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
+import { stopVisitClock } from '../../world/clock';
 import { findRoom, memberOf } from '../messaging/rooms';
-import { occurrences, type Repeat } from './series';
+import { dateOf, fromToday, occurrences, type Repeat } from './series';
 import { addVisit } from './visits';
 
 it.each<[string, Omit<Repeat, 'until'>, string, string[]]>([
@@ -35,7 +36,10 @@ describe('the visit server', () => {
     platform.world.visits = [];
   });
 
-  afterEach(() => platform.close());
+  afterEach(() => {
+    stopVisitClock();
+    return platform.close();
+  });
 
   async function call<Data>(account: AccountName, path: string, body?: object) {
     const answer = await callServer(platform, 'visits', `/api/v1/visits${path}`, {
@@ -85,6 +89,22 @@ describe('the visit server', () => {
     visit.staffIds = [platform.account('nurse').id];
     const room = findRoom(world, visit.chatRoomId)!;
     expect(memberOf(world, room, visit.createdBy)).toBeDefined();
+  });
+
+  it("lets a nurse add something after her last visit until the next nurse's first one", async () => {
+    const { world } = platform;
+    const day = (days: number) => dateOf(fromToday(world.tenant.timeZone, days));
+    const repeat = { type: 'weekly', interval: 1, until: day(-1) } as const;
+    const visit = addVisit(world, { start: `${day(-7)}T09:00`, repeat });
+    visit.continuedById = addVisit(world, { staffIds: [38] }).id;
+    const nurse = platform.account('nurse').id;
+
+    stopVisitClock(Date.now() - 3 * 86_400_000);
+    await call('nurse', `/${visit.key}/chat`);
+    const room = findRoom(world, visit.chatRoomId)!;
+    expect([nurse, 38].map((id) => !!memberOf(world, room, id))).toEqual([true, true]);
+    stopVisitClock();
+    expect([nurse, 38].map((id) => !!memberOf(world, room, id))).toEqual([false, true]);
   });
 
   it.each<[string, AccountName, object]>([

@@ -15,8 +15,10 @@ import {
   addMinutes,
   dateOf,
   instantOf,
+  minutesOf,
   occurrences,
   occurrencesWithin,
+  timeOf,
   wallAt,
   type Series,
   type Span,
@@ -175,15 +177,21 @@ export function keepPast(world: World, series: Visit): void {
   }
 }
 
+/** When a visit on the last day would end, whether or not there is one. */
+export function endOfLastDay(visit: Visit): number {
+  const { repeat, start, timeZone } = visit;
+  const last = `${repeat?.until ?? dateOf(start)}T${timeOf(start)}`;
+  return instantOf(addMinutes(last, minutesOf(visit)), timeZone);
+}
+
 /** The visit, or the series that goes on with the same patient now that this one is over. */
 export function latestHalf(world: World, visit: Visit): Visit {
-  const { continuedById, patientId, repeat, start, timeZone } = visit;
+  const { continuedById, patientId, start } = visit;
   if (!continuedById) return visit;
   // Its last visits may have records of their own.
   const detached = world.visits.filter(({ detachedFrom }) => detachedFrom?.id === visit.id);
-  const lastDay = instantOf(`${repeat?.until ?? dateOf(start)}T23:59`, timeZone);
   const isOver = [visit, ...detached].every(
-    (one) => !occurrencesWithin(one, visitClock(), lastDay).length,
+    (one) => !occurrencesWithin(one, visitClock(), endOfLastDay(visit)).length,
   );
   const next = world.visits.find(({ id }) => id === continuedById);
   const goesOn = next && next.start > start && next.patientId === patientId;

@@ -1,3 +1,4 @@
+import { addDays } from '../../timing/span';
 import * as changes from './schedule-changes';
 import { datesLeftOut, lockedWeekday, onRevisedChange } from './series';
 import { ofNewVisit, opened, weekly } from './testing';
@@ -185,7 +186,7 @@ describe('a Wednesday series that moves within its week', () => {
   const start =
     (day: number, movesThere = true): Change =>
     (form) =>
-      changes.revisedStartDateChange(form, `2027-03-${day}`, context, movesThere);
+      changes.revisedStartDateChange(form, addDays('2027-02-28', day), context, movesThere);
   const end =
     (day: number): Change =>
     (form) =>
@@ -194,11 +195,13 @@ describe('a Wednesday series that moves within its week', () => {
     (...weekdays: string[]): Change =>
     (form) =>
       changes.ruleChange(form, { ...form.repeat, weekdays }, context);
+  const monthly: Change = (form) => changes.scheduleCadenceChange(form, 'monthly', context);
   const assign: Change = (form) => ({ ...form, assignees: [{ id: '38', name: 'Priya' }] });
 
   it.each<[string, Change[], string]>([
     ['takes the old visit along', [start(18)], '03-16 03-18 TH'],
     ['leaves one that has begun', [start(11)], '03-10 03-11 TH'],
+    ['takes it along beyond its last day', [start(39)], '04-06 04-08 TH'],
     ['leaves that of another week', [start(22)], '03-21 03-22 MO'],
     [
       'takes it along by a tick',
@@ -212,6 +215,9 @@ describe('a Wednesday series that moves within its week', () => {
       [start(18), end(17), tick('TH', 'FR'), tick('TH')],
       '03-17 03-18 TH',
     ],
+    ['gives it up for an earlier start', [end(25), start(18)], '03-16 03-18 TH'],
+    ['leaves all before a monthly rule', [start(25), monthly], '03-24 03-25 '],
+    ['keeps a picked end where it is extended', [end(31), start(32)], '03-31 04-01 TH'],
     ['keeps a picked end at another start', [start(18), end(17), start(19)], '03-17 03-19 FR'],
     ['has its own days again', [start(22), isOn(false)], '03-31  WE'],
     ['is only handed over then', [start(22), assign, isOn(false)], '03-16 03-17 WE'],

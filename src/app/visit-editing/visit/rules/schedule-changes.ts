@@ -14,7 +14,7 @@ import {
   spanOn,
   startWall,
 } from '../../timing/span';
-import { firstDateOf, firstDayFrom, isEditSeriesMode, oldEnd, onRevisedChange } from './series';
+import { firstDateOf, firstDayFrom, isEditSeriesMode, onRevisedChange } from './series';
 import type { RevisedSeries, VisitContext, VisitForm } from './visit-form';
 
 // How dates, times and the repeat rule follow each other while the user edits.
@@ -147,7 +147,10 @@ export function seriesEndDateChange(
   seriesEndDate: string,
   context: VisitContext,
 ): VisitForm {
-  const next = revise({ ...form, seriesEndDate }, (each) => ({ ...each, isOldEndPicked: true }));
+  const next = revise({ ...form, seriesEndDate }, (each) => ({
+    ...each,
+    isOldEndPicked: each.isOldEndPicked || seriesEndDate !== form.seriesEndDate,
+  }));
   const { revised, repeat } = form;
   if (!revised || revised.startDate > seriesEndDate) return next;
   const dates = datesOf(repeat, revised.startDate, revised.until);
@@ -231,8 +234,7 @@ export function revisedStartDateChange(
   const { revised, seriesEndDate } = form;
   if (!revised) return form;
   // The old series goes on until then, unless the user has given it another end.
-  const isOldEndPicked =
-    revised.isOldEndPicked && seriesEndDate !== oldEnd(form, context) && seriesEndDate < date;
+  const isOldEndPicked = revised.isOldEndPicked && seriesEndDate < date;
   const next = { ...form, revised: { ...revised, isOldEndPicked } };
   return withRevisedStart(next, date, context, movesThere);
 }

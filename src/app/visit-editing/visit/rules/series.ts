@@ -15,6 +15,7 @@ import {
   startWall,
 } from '../../timing/span';
 import {
+  type RevisedSeries,
   type StoredVisit,
   type VisitContext,
   type VisitForm,
@@ -185,35 +186,34 @@ export function splitAt(form: VisitForm, date: string): VisitForm {
 /** Whether there is one visit a week or one a month, before and after. */
 function hasOneDay({ repeat }: VisitForm, { repeat: old }: VisitForm): boolean {
   const { cadence } = repeat;
-  return (
-    cadence === old.cadence &&
-    (cadence === 'monthly' ||
-      (cadence === 'weekly' && repeat.weekdays.length + old.weekdays.length === 2))
-  );
+  const isWeekly =
+    cadence === 'weekly' && [repeat, old].every(({ weekdays }) => weekdays.length === 1);
+  return cadence === old.cadence && (isWeekly || cadence === 'monthly');
 }
 
 /**
  * The last day that the old half proposes. A visit that only moves within its week or month must not
  * come twice there, so the old one goes with it.
  */
-export function oldEnd(form: VisitForm, { stored, now }: VisitContext): string {
-  const { revised, repeat, seriesEndDate } = form;
-  if (!stored || !revised) return seriesEndDate;
+function oldEnd(form: VisitForm, revised: RevisedSeries, stored: StoredVisit, now: number): string {
   const { startDate, from = startDate } = revised;
-  const period = repeat.cadence === 'monthly' ? 'month' : 'week';
+  const period = form.repeat.cadence === 'monthly' ? 'month' : 'week';
+  // The old half may be longer than the series was.
+  const old = { ...stored, form: { ...stored.form, seriesEndDate: from } };
   const moved =
     hasOneDay(form, stored.form) &&
-    nextDate(stored, now, momentOf(startOf(wallOf(startDate), period)).date);
-  return addDays(moved && moved < from ? moved : from, -1);
+    nextDate(old, now, momentOf(startOf(wallOf(startDate), period)).date);
+  return addDays(moved || from, -1);
 }
 
 /** Runs after every change, so that the dates of a split show before the save. */
 export function onRevisedChange(form: VisitForm, context: VisitContext): VisitForm {
   const { stored, now } = context;
+  const { revised } = form;
   const isActive = isRecursiveEnabled(form, context);
-  if (!stored || isActive === !!form.revised) {
-    const isProposed = form.revised && !form.revised.isOldEndPicked;
-    return isProposed ? { ...form, seriesEndDate: oldEnd(form, context) } : form;
+  if (!stored || isActive === !!revised) {
+    const isProposed = stored && revised && !revised.isOldEndPicked;
+    return isProposed ? { ...form, seriesEndDate: oldEnd(form, revised, stored, now) } : form;
   }
   if (!isActive) return { ...form, revised: null, seriesEndDate: stored.form.seriesEndDate };
 

@@ -131,7 +131,8 @@ test('a running series moves to the picked day if that is meant, and may change 
   addWednesdays(platform);
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Infusion', 0, all);
-  await page.getByLabel('Change the dates or times of the visits to come').check();
+  const dates = page.getByLabel('Change the dates or times of the visits to come');
+  await dates.check();
   const start = field(page, 'New series starts');
   await pickDays(page, 'New series starts', 22);
   await expect(page.getByRole('alertdialog')).toContainText('no visit on Monday, 03/22/2027');
@@ -148,12 +149,54 @@ test('a running series moves to the picked day if that is meant, and may change 
   await page.getByLabel('Monday').uncheck();
   await expect(start).toHaveText('03/24/2027');
 
-  await pickDays(page, 'New series starts', 22);
-  await answerAlert(page, 'Mondays, from 03/22');
+  const moveThere = async () => {
+    await pickDays(page, 'New series starts', 22);
+    await answerAlert(page, 'Mondays, from 03/22');
+  };
+  await moveThere();
+  await dates.uncheck();
+  await expect(start).toHaveCount(0);
+  await expect(page.getByLabel('Wednesday')).toBeChecked();
+
+  await dates.check();
+  await moveThere();
   await button(page, 'Update').click();
   await closeMessage(page, 'The visit is updated.');
   const past = ['03T11:00 34', '10T11:00 34', '17T11:00 34'];
   expect(planned(platform)).toEqual([...past, '22T11:00 34', '29T11:00 34']);
+});
+
+test('a series keeps its days if a colleague was faster than a move, or that is called off halfway', async ({
+  page,
+  platform,
+}) => {
+  const repeat = { type: 'weekly', interval: 2, until: '2027-04-20' } as const;
+  const series = Object.assign(addWednesdays(platform), { repeat });
+  await openCalendar(page, platform, 'scheduler');
+  await edit(page, 'Infusion', 1, all);
+  const dates = page.getByLabel('Change the dates or times of the visits to come');
+  const moveTo = async (day: number) => {
+    await pickDays(page, 'New series starts', day);
+    await answerAlert(page, /^Thursdays/);
+    await button(page, 'Update').click();
+  };
+  await dates.check();
+  await moveTo(18);
+  await expect(page.getByRole('alertdialog')).toContainText('03/17');
+  series.repeat = { ...repeat, until: '2027-03-16' };
+  await answerAlert(page, 'Update');
+  await closeMessage(page, 'Please open it from the calendar again.');
+  expect(planned(platform)).toEqual(['03T11:00 34']);
+
+  series.repeat = repeat;
+  const outage = platform.faults.fail('PUT visits/{visitKey}', 500);
+  await moveTo(25);
+  await closeMessage(page, "the old one hasn't ended yet");
+  outage.end();
+  await dates.uncheck();
+  await button(page, 'Update').click();
+  await closeMessage(page, 'The visit is updated.');
+  expect(planned(platform)).toEqual(['03', '14', '17', '31'].map((day) => `${day}T11:00 34`));
 });
 
 test('a series that a colleague has ended gets no visits back, whether handed over or deleted', async ({

@@ -38,7 +38,7 @@ import {
   shortenedSeries,
 } from '../rules/save-plan';
 import { datesToDelete, lastDayToKeep, needsDayVisits } from '../rules/series-end';
-import { datesLeftOut, isEditSeriesMode, possibleSplitDate } from '../rules/series';
+import { datesLeftOut, firstDayFrom, isEditSeriesMode, possibleSplitDate } from '../rules/series';
 import { callsOffSeries, staffStatusChange } from '../rules/statuses';
 import { datesToSave, visitSummary } from '../rules/visit-days';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
@@ -195,7 +195,7 @@ export class VisitActions {
       : planChecks(this.store.form(), this.store.context());
     if (!(await this.mayOverlap(checks, isReady))) return;
     if (!this.store.stored()) return this.saveVisitConfirm();
-    if (!(await this.mayUpdateSeries())) return;
+    if (!(await this.mayUpdateSeries(isReady))) return;
     const from = await this.askSplitDate();
     if (from !== undefined) await this.manageVisit(intent ?? 'update', { isDraft: false, from });
   }
@@ -204,10 +204,10 @@ export class VisitActions {
   private async askSplitDate(): Promise<string | undefined> {
     const begun = this.saver.unfinishedSplit;
     // The new half may begin later than on the chosen day. Who takes the split back means it, too.
-    if (begun) return this.store.form().revised ? '' : this.splitDate || begun;
+    const [form, context] = [this.store.form(), this.store.context()];
+    if (begun) return form.revised ? '' : this.splitDate || firstDayFrom(begun, form, context);
     this.splitDate = '';
-    const context = this.store.context();
-    const date = possibleSplitDate(this.store.form(), context);
+    const date = possibleSplitDate(form, context);
     if (!date) return '';
     const day = shownDate(date);
     // Nobody has heard of a draft, and what stays of the old series isn't sent.
@@ -228,7 +228,7 @@ export class VisitActions {
   }
 
   /** What the user may not have seen of a change to many visits. */
-  private mayUpdateSeries(): Promise<boolean> | boolean {
+  private async mayUpdateSeries(isReady: () => Promise<boolean>): Promise<boolean> {
     const [form, context] = [this.store.form(), this.store.context()];
     const leftOut = datesLeftOut(form, context);
     const isCalledOff = callsOffSeries(form, context);
@@ -241,11 +241,12 @@ export class VisitActions {
       );
       lines.push(this.texts.translate('MESSAGES.VISIT_DAYS_LEFT_OUT', { days }));
     }
-    return this.runner.ask({
+    const isMeant = await this.runner.ask({
       message: this.asMessage([...lines, this.about(form)]),
       deed: 'BUTTONS.UPDATE',
       refusal: 'BUTTONS.KEEP_EDITING',
     });
+    return isMeant && isReady();
   }
 
   private about(form = this.store.form(), dates = datesToSave(form, this.store.context())): string {

@@ -26,7 +26,7 @@ export interface Member {
   removedAt?: number;
   /** Whether they were out when somebody last looked who is in the room. */
   isOut?: boolean;
-  /** Whether they are in it only because nobody else of the clinic was. */
+  /** Whether they are in it only because the patient had no other reader. */
   stays?: boolean;
   /** Who archived it: only one's own archiving can be undone. */
   archivedBy?: number;
@@ -239,7 +239,7 @@ function belongs(
 
 /**
  * Nobody has invited them. So what the team has archived stays out of their inbox too, and they have to
- * read only what nobody of the clinic has.
+ * read only what no other reader has.
  */
 function comeIn(world: World, room: Room, userId: number): void {
   const team = room.members.filter((one) => !isInPatientGroup(world.person(one.userId)));

@@ -9,7 +9,7 @@ import type { Platform } from '../../platform';
 import { visitClock } from '../../world/clock';
 import { forWhom } from '../../world/names';
 import type { Person } from '../../world/people';
-import { instantOf, occurrences } from '../visits/series';
+import { dateOf, instantOf, occurrences } from '../visits/series';
 import { mailVisitLink } from '../visits/visit-link';
 import { isCanceled, isOnPatientSide, type Visit } from '../visits/visits';
 import { shownWall } from './history';
@@ -128,7 +128,12 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
 /** The old half of a split series keeps its staff, who would not notice that the rest is gone. */
 export function announceHandover(platform: Platform, sender: Person, old: Visit, next: Visit) {
   const lost = audienceOf(platform, old).staff.filter(({ id }) => !next.staffIds.includes(id));
-  const text = `The visits from ${shownWall(next.start)} on are no longer yours.`;
+  // Its next visit may have moved to a later day.
+  const { repeat } = old;
+  const uncut = { ...old, repeat: repeat && { ...repeat, until: dateOf(next.start) } };
+  const between = [`${repeat?.until}T23:59`, `${dateOf(next.start)}T00:00`] as const;
+  const [first = next] = occurrences(uncut, ...between);
+  const text = `The visits from ${shownWall(first.start)} on are no longer yours.`;
   push(platform, sender, lost, () => text);
 }
 

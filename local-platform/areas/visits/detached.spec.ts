@@ -4,6 +4,7 @@ import type { ServerName } from '../../server/servers';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { readersOf } from '../messaging/membership';
 import { shownWall } from '../visit-editing/history';
+import { announceHandover } from '../visit-editing/pushes';
 import { addMinutes, fromToday, occurrences } from './series';
 import { addVisit, type Visit } from './visits';
 
@@ -145,6 +146,26 @@ it.each([
   expect(readersOf(world, series)).toEqual([34]);
   Object.assign(series, { start: '2020-03-02T09:00', end: '2020-03-02T10:00', repeat: undefined });
   expect(readersOf(world, series)).toEqual([38]);
+});
+
+it('tells the former nurse of her next visit, also if that has moved to a later day', () => {
+  const { world } = platform;
+  series.repeat!.until = '2099-03-02';
+  const next = addVisit(world, { start: '2099-03-04T11:00', staffIds: [38] });
+  announceHandover(platform, platform.account('scheduler'), series, next);
+  const [{ text }] = world.mailbox.of(world.person(34));
+  expect(text).toContain('from 03/03/2099 9:00 AM on are no longer yours');
+});
+
+it('has an answered visit once if the old half ends later at a second try', async () => {
+  await put('patient', { action: 'confirm', ...single('03') });
+  await put('scheduler', { until: '2099-03-02T10:00Z' });
+  await handOver();
+  expect(
+    calendar()
+      .map((visit) => visit.slice(0, 2))
+      .join(' '),
+  ).toBe('02 03 04 05 06 07 08');
 });
 
 it.each([

@@ -139,7 +139,9 @@ export function takeOverOccurrences(
     const isLeftOut = [date, dateOf(one.start)].every(
       (day) => day > lastDayOf(old) && day < dateOf(next.start),
     );
-    if (isLeftOut || (!hasDay(next, date) && !wasMovedHere)) continue;
+    // The old series may have been made longer again meanwhile.
+    const isBack = !!occurrenceAt(old, spanOn(date, old).start);
+    if (isLeftOut || isBack || (!hasDay(next, date) && !wasMovedHere)) continue;
     const isBehind = lastDay < oldLastDay && dateOf(one.start) > lastDay;
     if (!isBehind || date <= lastDay) next.exceptions.push(date);
     if (isBehind) continue;

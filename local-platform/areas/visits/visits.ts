@@ -188,11 +188,13 @@ export function endOfLastDay(visit: Visit): number {
 export function latestHalf(world: World, visit: Visit): Visit {
   const { continuedById, patientId, start } = visit;
   if (!continuedById) return visit;
-  // Its last visits may have records of their own.
+  // Its last visits may have records of their own, and have moved.
   const detached = world.visits.filter(({ detachedFrom }) => detachedFrom?.id === visit.id);
-  const isOver = [visit, ...detached].every(
-    (one) => !occurrencesWithin(one, visitClock(), endOfLastDay(visit)).length,
-  );
+  const [now, end] = [visitClock(), endOfLastDay(visit)];
+  const isOver =
+    end <= now ||
+    (!occurrencesWithin(visit, now, end).length &&
+      detached.every((one) => instantOf(one.end, one.timeZone) <= now));
   const next = world.visits.find(({ id }) => id === continuedById);
   const goesOn = next && next.start > start && next.patientId === patientId;
   return isOver && goesOn ? latestHalf(world, next) : visit;

@@ -216,6 +216,7 @@ describe('a Wednesday series that moves within its week', () => {
       '03-17 03-18 TH',
     ],
     ['gives it up for an earlier start', [end(25), start(18)], '03-16 03-18 TH'],
+    ['follows after a mere look at the end', [start(18), end(16), start(25)], '03-23 03-25 TH'],
     ['leaves all before a monthly rule', [start(25), monthly], '03-24 03-25 '],
     ['keeps a picked end where it is extended', [end(31), start(32)], '03-31 04-01 TH'],
     ['keeps a picked end at another start', [start(18), end(17), start(19)], '03-17 03-19 FR'],

@@ -38,7 +38,12 @@ import {
   shortenedSeries,
 } from '../rules/save-plan';
 import { datesToDelete, lastDayToKeep, needsDayVisits } from '../rules/series-end';
-import { datesLeftOut, firstDayFrom, isEditSeriesMode, possibleSplitDate } from '../rules/series';
+import {
+  datesLeftOut,
+  getRevisedDates,
+  isEditSeriesMode,
+  possibleSplitDate,
+} from '../rules/series';
 import { callsOffSeries, staffStatusChange } from '../rules/statuses';
 import { datesToSave, visitSummary } from '../rules/visit-days';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
@@ -203,16 +208,21 @@ export class VisitActions {
   /** From which day on a series that hasn't begun changes; "" is all of it, and nothing a way back. */
   private async askSplitDate(): Promise<string | undefined> {
     const begun = this.saver.unfinishedSplit;
-    // The new half may begin later than on the chosen day. Who takes the split back means it, too.
     const [form, context] = [this.store.form(), this.store.context()];
-    if (begun) return form.revised ? '' : this.splitDate || firstDayFrom(begun, form, context);
+    const { stored, now } = context;
+    if (begun) {
+      if (form.revised) return '';
+      // The new half may begin on another day. Who takes the split back means one that the series has.
+      const proposed = stored && getRevisedDates(stored, now);
+      return this.splitDate || (proposed?.new ?? begun);
+    }
     this.splitDate = '';
     const date = possibleSplitDate(form, context);
     if (!date) return '';
     const day = shownDate(date);
     // Nobody has heard of a draft, and what stays of the old series isn't sent.
     const question =
-      context.stored && isDraft(context.stored.record)
+      stored && isDraft(stored.record)
         ? 'MESSAGES.VISIT_SERIES_DRAFT_FROM_WHEN'
         : 'MESSAGES.VISIT_SERIES_FROM_WHEN';
     const chosen = await this.runner.choose({

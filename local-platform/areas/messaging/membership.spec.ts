@@ -175,6 +175,14 @@ it.each<[string, (room: Room) => unknown, string]>([
   ],
   ['goes to another patient', () => (world.visits[0].patientId = 1), 'Maria Ann'],
   [
+    'goes to another patient, with a guest from an agency',
+    (room) => {
+      addMember(room, nadia().id);
+      world.visits[0].patientId = 1;
+    },
+    'Maria Ann Nadia',
+  ],
+  [
     'a colleague has answered about while nobody had it',
     (room) => {
       world.visits[0].staffIds = [];
@@ -201,6 +209,15 @@ it.each<[string, (room: Room) => unknown, string]>([
       answerLast();
     },
     'Maria Ann',
+  ],
+  [
+    'is over, but for one that was moved behind its last day',
+    () => {
+      handOver(day(-8), day(-1));
+      answerLast();
+      Object.assign(world.visits.at(-1)!, { start: `${day(3)}T09:00`, end: `${day(3)}T10:00` });
+    },
+    'Maria Far',
   ],
   ['will go on with another nurse later', () => handOver('2099-01-06'), 'Maria Ann'],
   ['is deleted', () => (world.visits = []), 'Maria Ann'],

@@ -168,6 +168,9 @@ export function findRoom(world: World, id: unknown): Room | undefined {
 
 /** Those who are in the room today; some may have archived it. */
 export function activeMembers(world: World, room: Room): Member[] {
+  room.members
+    .filter(({ directUntil = Infinity }) => directUntil < visitClock())
+    .forEach((one) => Object.assign(one, { isDirect: false, directUntil: undefined }));
   const comes = comesByItself(world, room);
   if (room.roleIds.length || room.visit) {
     const known = new Set(room.members.map(({ userId }) => userId));
@@ -176,7 +179,11 @@ export function activeMembers(world: World, room: Room): Member[] {
       .forEach(({ id }) => comeIn(world, room, id));
   }
   const today = new Set(room.members.filter((one) => belongs(world, room, one, comes)));
-  const team = [...today].filter(({ userId }) => isReader(world, room, userId));
+  // A guest from an agency can't invite a colleague, unlike whoever has the visit.
+  const team = [...today].filter(({ userId }) => {
+    const person = world.person(userId);
+    return isStaff(person) || comes(person);
+  });
   for (const one of room.members) {
     const isNeeded = () => !team.length || (one.stays && !hasMissed(world, room, one, team));
     const stays = !today.has(one) && !one.isOut && mayStay(world, room, one) && isNeeded();
@@ -228,13 +235,12 @@ export function memberOf(world: World, room: Room, userId: number): Member | und
 function belongs(
   world: World,
   room: Room,
-  { userId, isDirect, directUntil = Infinity, removedAt }: Member,
+  { userId, isDirect, removedAt }: Member,
   comes: (person: Person) => boolean,
 ): boolean {
   if (removedAt) return false;
   const person = world.person(userId);
-  const isInvited = isDirect && visitClock() <= directUntil;
-  return (isInvited && mayBeIn(world, room, person)) || comes(person);
+  return (isDirect && mayBeIn(world, room, person)) || comes(person);
 }
 
 /**

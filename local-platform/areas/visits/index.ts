@@ -73,10 +73,10 @@ function chatRoomOf({ params, user }: SignedInCall, world: World) {
   readers.forEach((id) => memberOf(world, room, id) ?? letIn(room, id));
   // A nurse may have something to add after her last visit, but what follows is for the next one.
   const end = endOfLastDay(visit);
-  const isHers = visit.staffIds.includes(user.id) && visitClock() <= end;
+  const isHers = (id: number) => visit.staffIds.includes(id) && visitClock() <= end;
   [visit.patientId, user.id]
     .filter((id) => !hasVisit(world, visit, id) && !memberOf(world, room, id)?.isDirect)
-    .forEach((id) => addMember(room, id, id === user.id && isHers ? end : undefined));
+    .forEach((id) => addMember(room, id, isHers(id) ? end : undefined));
   return { chatroomId: String(room.id) };
 }
 

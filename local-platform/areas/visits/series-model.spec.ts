@@ -209,6 +209,12 @@ it.each<[string, [string, Omit<Repeat, 'until'>, string], Deed[], Record<string,
     { [ann]: '01-06 01-08 01-13 01-15 01-20 01-22 01-26 01-29 02-02 02-05' },
   ],
   [
+    'two days a week, of which one is dropped',
+    ['01-06', weekly('TU', 'TH'), '02-06'],
+    [replan('01-27', start('01-29', 'keeps its days'), rule({ weekdays: ['TH'] }))],
+    { [ann]: '01-06 01-08 01-13 01-15 01-20 01-22 01-27 01-29 02-05' },
+  ],
+  [
     'every second week, shifted by one',
     ['01-05', { ...weekly('MO', 'WE'), interval: 2 }, '02-18'],
     [replan('02-02', start('01-26', 'moves there'))],

@@ -3,6 +3,7 @@ import type { AccountName } from '../../platform';
 import { callServer } from '../../server/testing';
 import { startPlatform, type RunningPlatform } from '../../start';
 import { stopVisitClock } from '../../world/clock';
+import { addMessage, markRead, unreadMessages } from '../messaging/messages';
 import { findRoom, memberOf } from '../messaging/rooms';
 import { dateOf, fromToday, occurrences, type Repeat } from './series';
 import { addVisit } from './visits';
@@ -102,9 +103,16 @@ describe('the visit server', () => {
     stopVisitClock(Date.now() - 3 * 86_400_000);
     await call('nurse', `/${visit.key}/chat`);
     const room = findRoom(world, visit.chatRoomId)!;
-    expect([nurse, 38].map((id) => !!memberOf(world, room, id))).toEqual([true, true]);
+    const areIn = () => [visit.patientId, nurse, 38].map((id) => !!memberOf(world, room, id));
+    expect(areIn()).toEqual([true, true, true]);
     stopVisitClock();
-    expect([nurse, 38].map((id) => !!memberOf(world, room, id))).toEqual([false, true]);
+    expect(areIn()).toEqual([true, false, true]);
+
+    // Once she has the series again, what the other one has read isn't new to her.
+    addMessage(world, room, { fromId: visit.patientId, text: 'The pump beeps' });
+    markRead(room, memberOf(world, room, 38)!);
+    world.visits[1].staffIds = [nurse];
+    expect(unreadMessages(room, memberOf(world, room, nurse)!)).toEqual([]);
   });
 
   it.each<[string, AccountName, object]>([

@@ -177,11 +177,13 @@ export function keepPast(world: World, series: Visit): void {
   }
 }
 
-/** When a visit on the last day would end, whether or not there is one. */
+/** The end of the last day, or of a night's visit that would begin on it. */
 export function endOfLastDay(visit: Visit): number {
   const { repeat, start, timeZone } = visit;
-  const last = `${repeat?.until ?? dateOf(start)}T${timeOf(start)}`;
-  return instantOf(addMinutes(last, minutesOf(visit)), timeZone);
+  const lastDay = repeat?.until ?? dateOf(start);
+  const end = addMinutes(`${lastDay}T${timeOf(start)}`, minutesOf(visit));
+  const midnight = `${lastDay}T23:59`;
+  return instantOf(end > midnight ? end : midnight, timeZone);
 }
 
 /** The visit, or the series that goes on with the same patient now that this one is over. */

@@ -178,8 +178,13 @@ export function activeMembers(world: World, room: Room): Member[] {
       .filter((one) => !known.has(one.id) && comes(one))
       .forEach(({ id }) => comeIn(world, room, id));
   }
-  const today = new Set(room.members.filter((one) => belongs(world, room, one, comes)));
-  // A guest from an agency can't invite a colleague, unlike whoever has the visit.
+  const today = new Set(
+    room.members.filter(({ userId, isDirect, removedAt }) => {
+      const person = world.person(userId);
+      return !removedAt && ((isDirect && mayBeIn(world, room, person)) || comes(person));
+    }),
+  );
+  // A guest from an agency neither has the visit nor can invite a colleague.
   const team = [...today].filter(({ userId }) => {
     const person = world.person(userId);
     return isStaff(person) || comes(person);
@@ -194,12 +199,6 @@ export function activeMembers(world: World, room: Room): Member[] {
     one.isOut = !today.has(one) && !stays;
   }
   return room.members.filter(({ isOut }) => !isOut);
-}
-
-/** Whether the patient is heard when they read it. A visit may be an agency's, whose people then count, too. */
-function isReader(world: World, room: Room, userId: number): boolean {
-  const person = world.person(userId);
-  return room.visit ? !isInPatientGroup(person) : isStaff(person);
 }
 
 /** A change of records must not take from a patient the last who read what she writes. */
@@ -232,17 +231,6 @@ export function memberOf(world: World, room: Room, userId: number): Member | und
   return activeMembers(world, room).find((one) => one.userId === userId);
 }
 
-function belongs(
-  world: World,
-  room: Room,
-  { userId, isDirect, removedAt }: Member,
-  comes: (person: Person) => boolean,
-): boolean {
-  if (removedAt) return false;
-  const person = world.person(userId);
-  return (isDirect && mayBeIn(world, room, person)) || comes(person);
-}
-
 /**
  * Nobody has invited them. So what the team has archived stays out of their inbox too, and they have to
  * read only what no other reader has.
@@ -261,11 +249,14 @@ function comeIn(world: World, room: Room, userId: number): void {
 /** The id of the first message that no reader has written or read, or else of the next one. */
 function firstUnread(world: World, room: Room): number {
   const messages = messagesOf(world, room);
+  // A visit may be an agency's, whose people then count, too.
+  const counts = room.visit ? (one: Person) => !isInPatientGroup(one) : isStaff;
+  const isReader = (id: number) => counts(world.person(id));
   const first = messages.find(
     ({ fromId, receipts }) =>
       fromId &&
-      !isReader(world, room, fromId) &&
-      ![...receipts].some(([id, { readAt }]) => readAt && isReader(world, room, id)),
+      !isReader(fromId) &&
+      ![...receipts].some(([id, { readAt }]) => readAt && isReader(id)),
   );
   return first?.id ?? (messages.at(-1)?.id ?? 0) + 1;
 }

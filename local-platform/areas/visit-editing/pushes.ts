@@ -9,7 +9,7 @@ import type { Platform } from '../../platform';
 import { visitClock } from '../../world/clock';
 import { forWhom } from '../../world/names';
 import type { Person } from '../../world/people';
-import { dateOf, instantOf, occurrences } from '../visits/series';
+import { addMinutes, dateOf, instantOf, occurrences } from '../visits/series';
 import { mailVisitLink } from '../visits/visit-link';
 import { isCanceled, isOnPatientSide, type Visit } from '../visits/visits';
 import { shownWall } from './history';
@@ -129,10 +129,9 @@ export function announceVisit(platform: Platform, sender: Person, visit: Visit, 
 export function announceHandover(platform: Platform, sender: Person, old: Visit, next: Visit) {
   const lost = audienceOf(platform, old).staff.filter(({ id }) => !next.staffIds.includes(id));
   // Its next visit may have moved to a later day.
-  const { repeat } = old;
-  const uncut = { ...old, repeat: repeat && { ...repeat, until: dateOf(next.start) } };
-  const between = [`${repeat?.until}T23:59`, `${dateOf(next.start)}T00:00`] as const;
-  const [first = next] = occurrences(uncut, ...between);
+  const until = dateOf(addMinutes(next.start, -1440));
+  const uncut = { ...old, repeat: old.repeat && { ...old.repeat, until } };
+  const [first = next] = occurrences(uncut, `${old.repeat?.until}T23:59`);
   const text = `The visits from ${shownWall(first.start)} on are no longer yours.`;
   push(platform, sender, lost, () => text);
 }

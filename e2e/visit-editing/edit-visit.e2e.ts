@@ -170,7 +170,7 @@ test('a series keeps its days if a colleague was faster than a move, or that is 
   page,
   platform,
 }) => {
-  const repeat = { type: 'weekly' as const, interval: 2, until: '2027-03-30' };
+  const repeat = { type: 'weekly' as const, interval: 2, until: '2027-04-13' };
   const series = Object.assign(addWednesdays(platform), { repeat });
   await openCalendar(page, platform, 'scheduler');
   await edit(page, 'Infusion', 1, all);
@@ -196,7 +196,9 @@ test('a series keeps its days if a colleague was faster than a move, or that is 
   await dates.uncheck();
   await button(page, 'Update').click();
   await closeMessage(page, 'The visit is updated.');
-  expect(planned(platform)).toEqual(['03T11:00 34', '17T11:00 34']);
+  expect(planned(platform)).toEqual(['03T11:00 34', '17T11:00 34', '31T11:00 34']);
+  // Nobody is asked again about a visit that comes before the move.
+  expect(occurrences(series)).toHaveLength(2);
 });
 
 test('a series that a colleague has ended gets no visits back, whether handed over or deleted', async ({

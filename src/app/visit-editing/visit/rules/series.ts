@@ -76,8 +76,8 @@ export function revisedStartDateMinValue(stored: StoredVisit, now: number): stri
 }
 
 /** Where a series is split: at the occurrence that was opened, or else the next one. */
-export function getRevisedDates(stored: StoredVisit, now: number) {
-  const next = nextDate(stored, now, stored.form.startDate) ?? nextDate(stored, now);
+export function getRevisedDates(stored: StoredVisit, now: number, from = stored.form.startDate) {
+  const next = nextDate(stored, now, from) ?? nextDate(stored, now);
   return next === undefined ? undefined : { old: addDays(next, -1), new: next };
 }
 

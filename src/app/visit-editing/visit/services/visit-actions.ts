@@ -49,6 +49,7 @@ import { datesToSave, visitSummary } from '../rules/visit-days';
 import { type StoredVisit, staffIdsOf, visitAssignedTo } from '../rules/visit-form';
 import { ActionRunner } from './action-runner';
 import { answerOrNothing } from '../../answer-or-nothing';
+import { addDays } from '../../timing/span';
 import { SectionScroller } from './section-scroller';
 import { VisitAttachments } from './visit-attachments';
 import { VisitRefresh } from './visit-refresh';
@@ -207,15 +208,15 @@ export class VisitActions {
 
   /** From which day on a series that hasn't begun changes; "" is all of it, and nothing a way back. */
   private async askSplitDate(): Promise<string | undefined> {
-    const begun = this.saver.unfinishedSplit;
     const [form, context] = [this.store.form(), this.store.context()];
     const { stored, now } = context;
-    if (begun) {
-      if (form.revised) return '';
-      // The new half may begin on another day. Who takes the split back means one that the series has.
-      const proposed = stored && getRevisedDates(stored, now);
-      return this.splitDate || (proposed?.new ?? begun);
+    if (form.revised) {
+      this.splitDate = addDays(form.seriesEndDate, 1);
+      return '';
     }
+    const begun = this.saver.unfinishedSplit;
+    // Who takes the split back means the days of the series, from the first one that the old half lost.
+    if (begun) return (stored && getRevisedDates(stored, now, this.splitDate)?.new) ?? begun;
     this.splitDate = '';
     const date = possibleSplitDate(form, context);
     if (!date) return '';

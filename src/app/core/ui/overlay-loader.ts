@@ -1,5 +1,6 @@
 import { DestroyRef, Injector, Service, inject } from '@angular/core';
 import type { OverlayKit } from './overlay-kit';
+import { Typing } from './typing';
 
 /** Fetches what draws alerts, toasts and messages: the first screen does without it. */
 @Service()
@@ -8,6 +9,11 @@ export class OverlayLoader {
   private readonly injector = inject(Injector);
 
   private kit?: Promise<OverlayKit>;
+
+  constructor() {
+    // It counts only the keys that it hears, and the first question may follow right after some.
+    inject(Typing);
+  }
 
   /** Nothing while nobody has asked for it. */
   get loading(): Promise<OverlayKit> | undefined {

@@ -28,12 +28,16 @@ interface FakeAlert extends HTMLElement {
 /** The kit's alert, without its looks: it stands in the document while it is open. */
 async function createAlert(options: { message: { value: string }; buttons: Button[] }) {
   const alert = document.createElement('div');
+  alert.tabIndex = -1;
   let close: (closed: boolean) => void;
   const closed = new Promise((resolve) => (close = resolve));
   return Object.assign(alert, {
     message: new DOMParser().parseFromString(options.message.value, 'text/html').body.textContent,
     buttons: options.buttons,
-    present: async () => document.body.append(alert),
+    present: async () => {
+      document.body.append(alert);
+      alert.focus();
+    },
     dismiss: async () => {
       alert.remove();
       close(true);
@@ -107,6 +111,18 @@ it('does not ask once more at a second tap', async () => {
   expect(await Promise.all(taps)).toEqual([true, false]);
   void questions.ask(question);
   await expectOpen('Delete it?');
+});
+
+it('leaves the cursor in its field, also if the keys came before the first question', async () => {
+  const { questions, expectOpen, press } = setUp();
+  const field = document.body.appendChild(document.createElement('input'));
+  field.focus();
+  field.dispatchEvent(new InputEvent('input', { inputType: 'insertText', bubbles: true }));
+  void questions.ask({ message: 'Refresh?', deed: 'Refresh' });
+  await expectOpen('Refresh?');
+  expect(document.activeElement).toBe(field);
+  field.remove();
+  await press('Refresh');
 });
 
 it('asks nothing while the app is busy', async () => {

@@ -113,11 +113,24 @@ it('does not ask once more at a second tap', async () => {
   await expectOpen('Delete it?');
 });
 
-it('leaves the cursor in its field, also if the keys came before the first question', async () => {
+it.each([
+  ['came before the first question', () => undefined],
+  [
+    'were followed by an Escape that closed a message',
+    async (field: HTMLElement) => {
+      TestBed.inject(CommonService).showMessage('You are back online');
+      const message = () => document.querySelector('app-common-message:not(.closing)');
+      await vi.waitFor(() => expect(message()).toBeTruthy());
+      field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+      await vi.waitFor(() => expect(message()).toBeNull());
+    },
+  ],
+])('leaves the cursor in its field, also if the keys %s', async (_case, goOn) => {
   const { questions, expectOpen, press } = setUp();
   const field = document.body.appendChild(document.createElement('input'));
   field.focus();
   field.dispatchEvent(new InputEvent('input', { inputType: 'insertText', bubbles: true }));
+  await goOn(field);
   void questions.ask({ message: 'Refresh?', deed: 'Refresh' });
   await expectOpen('Refresh?');
   expect(document.activeElement).toBe(field);

@@ -22,9 +22,10 @@ export class Typing {
   private lastInputAt = -Infinity;
 
   constructor() {
-    // Captured on the window, since pages and the kit keep some of these to themselves.
+    // Captured, since pages and the kit keep some of these to themselves. An Escape that closes a
+    // message stops at the window: its user goes on typing.
     const listen = (name: string, listener: (event: Event) => void) =>
-      this.document.defaultView!.addEventListener(name, listener, true);
+      this.document.addEventListener(name, listener, true);
     listen('input', (event) => {
       // Check boxes and lists send plain events.
       if ('inputType' in event) this.lastInputAt = performance.now();

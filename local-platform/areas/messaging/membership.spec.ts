@@ -2,11 +2,12 @@ import { ChatThreadType } from '../../../src/app/core/constants/chat-enumeration
 import { ConfigKeys } from '../../../src/app/core/constants/config-keys';
 import { Platform } from '../../platform';
 import { addContact, addPartner, addPatient, addStaff } from '../../world/builders';
+import { stopVisitClock } from '../../world/clock';
 import { demoAccounts, type Contact } from '../../world/people';
 import { switchOff, switchOn } from '../../world/settings';
 import type { World } from '../../world/world';
 import { tie } from '../enrolment/contacts';
-import { dateOf, fromToday, occurrences } from '../visits/series';
+import { dateOf, fromToday, instantOf, occurrences } from '../visits/series';
 import { addVisit, detach } from '../visits/visits';
 import { addRoom } from './builders';
 import { addMessage, asReadBy, markRead, unreadMessages } from './messages';
@@ -34,6 +35,8 @@ beforeEach(() => {
   addStaff(world, { firstName: 'Far', siteIds: [there] });
   addContact(world, [world.person(patient), addPatient(world)], { firstName: 'Elena' });
 });
+
+afterEach(() => stopVisitClock());
 
 const named = (firstName: string) => world.people.find((one) => one.firstName === firstName)!;
 const namesIn = (room: Room) =>
@@ -66,6 +69,15 @@ const day = (days: number) => dateOf(fromToday(world.tenant.timeZone, days));
 function answerLast(): void {
   const [old] = world.visits;
   detach(world, old, occurrences(old).at(-1)!);
+}
+
+/** It began on that day, after its planned end, and nobody has stopped it by yesterday noon. */
+function startLast(days: number): void {
+  handOver(day(days - 7), day(4));
+  answerLast();
+  const last = world.visits.at(-1)!;
+  last.timeIn = { at: `${day(days)}T11:00` };
+  stopVisitClock(instantOf(`${day(-1)}T12:00`, last.timeZone));
 }
 
 const nadia = (fields = {}) => addPartner(world, { firstName: 'Nadia', ...fields });
@@ -202,6 +214,8 @@ it.each<[string, (room: Room) => unknown, string]>([
   ],
   ['is over, and goes on with a nurse of its own', () => handOver('2020-01-06'), 'Maria Far'],
   ['has had its last time, before its last day', () => handOver(day(-2), day(4)), 'Maria Far'],
+  ['runs late at its last time', () => startLast(-1), 'Maria Ann'],
+  ['has had its last time the day before, never stopped', () => startLast(-2), 'Maria Far'],
   [
     'will have its last one soon, which was answered by itself',
     () => {

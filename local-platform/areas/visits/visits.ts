@@ -192,11 +192,13 @@ export function latestHalf(world: World, visit: Visit): Visit {
   if (!continuedById) return visit;
   // Its last visits may have records of their own, and have moved.
   const detached = world.visits.filter(({ detachedFrom }) => detachedFrom?.id === visit.id);
+  // One that runs late isn't over yet. Many are never stopped, so it has until the evening.
+  const endOf = ({ timeIn, timeOut, end, timeZone }: Visit) =>
+    instantOf(timeIn && !timeOut ? `${dateOf(end)}T23:59` : end, timeZone);
   const [now, end] = [visitClock(), endOfLastDay(visit)];
   const isOver =
     end <= now ||
-    (!occurrencesWithin(visit, now, end).length &&
-      detached.every((one) => instantOf(one.end, one.timeZone) <= now));
+    (!occurrencesWithin(visit, now, end).length && detached.every((one) => endOf(one) <= now));
   const next = world.visits.find(({ id }) => id === continuedById);
   const goesOn = next && next.start > start && next.patientId === patientId;
   return isOver && goesOn ? latestHalf(world, next) : visit;

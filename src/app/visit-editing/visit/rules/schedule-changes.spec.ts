@@ -191,6 +191,10 @@ describe('a Wednesday series that moves within its week', () => {
     (day: number): Change =>
     (form) =>
       changes.seriesEndDateChange(form, `2027-03-${day}`, context);
+  const until =
+    (date: string): Change =>
+    (form) =>
+      changes.revisedEndDateChange(form, date);
   const tick =
     (...weekdays: string[]): Change =>
     (form) =>
@@ -227,5 +231,15 @@ describe('a Wednesday series that moves within its week', () => {
     const { seriesEndDate, revised, repeat } = form;
     const days = [seriesEndDate, revised?.startDate ?? ''].map((day) => day.slice(5)).join(' ');
     expect(`${days} ${repeat.weekdays.join()}`).toBe(meant);
+  });
+
+  it.each<[string, Change[], string]>([
+    ['also the last one, which moves behind the end', [start(18)], '03-17 03-31'],
+    ['not if the end moves, too', [start(18), until('2027-04-01')], '03-17'],
+    ['nor if it moves to an earlier day', [start(22)], ''],
+  ])('names the visits that fall away, %s', (_, deeds, meant) => {
+    const form = after(context, context.stored.form, isOn(true), ...deeds);
+    const days = datesLeftOut(form, context).map((day) => day.slice(5));
+    expect(days.join(' ')).toBe(meant);
   });
 });

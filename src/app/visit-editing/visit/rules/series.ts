@@ -99,11 +99,17 @@ export function firstDayFrom(
 }
 
 /** The days on which neither half of a split series has the visit that the whole one had. */
-export function datesLeftOut({ revised, seriesEndDate }: VisitForm, { stored }: VisitContext) {
+export function datesLeftOut(form: VisitForm, { stored }: VisitContext) {
+  const { revised, repeat, seriesEndDate } = form;
   if (!stored || !revised) return [];
-  const { repeat, seriesStartDate, seriesEndDate: lastDay } = stored.form;
-  return datesOf(repeat, seriesStartDate, lastDay).filter(
-    (date) => date > seriesEndDate && date < revised.startDate,
+  const { startDate, until } = revised;
+  const old = stored.form;
+  // The last one may have moved behind the end of the series.
+  const next = datesOf(repeat, startDate, addDays(until, 31)).find((date) => date > until);
+  const isBehind = (date: string) =>
+    next && date <= until && hasOneDay(form, old) && periodOf(date, form) === periodOf(next, form);
+  return datesOf(old.repeat, old.seriesStartDate, old.seriesEndDate).filter(
+    (date) => date > seriesEndDate && (date < startDate || isBehind(date)),
   );
 }
 
@@ -191,18 +197,20 @@ function hasOneDay({ repeat }: VisitForm, { repeat: old }: VisitForm): boolean {
   return cadence === old.cadence && (isWeekly || cadence === 'monthly');
 }
 
+/** The first day of its week, or of its month if the visits are monthly. */
+function periodOf(date: string, { repeat }: VisitForm): string {
+  return momentOf(startOf(wallOf(date), repeat.cadence === 'monthly' ? 'month' : 'week')).date;
+}
+
 /**
  * The last day that the old half proposes. A visit that only moves within its week or month must not
  * come twice there, so the old one goes with it.
  */
 function oldEnd(form: VisitForm, revised: RevisedSeries, stored: StoredVisit, now: number): string {
   const { startDate, from = startDate } = revised;
-  const period = form.repeat.cadence === 'monthly' ? 'month' : 'week';
   // The old half may be longer than the series was.
   const old = { ...stored, form: { ...stored.form, seriesEndDate: from } };
-  const moved =
-    hasOneDay(form, stored.form) &&
-    nextDate(old, now, momentOf(startOf(wallOf(startDate), period)).date);
+  const moved = hasOneDay(form, stored.form) && nextDate(old, now, periodOf(startDate, form));
   return addDays(moved || from, -1);
 }
 

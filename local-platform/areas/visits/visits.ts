@@ -192,9 +192,9 @@ export function latestHalf(world: World, visit: Visit): Visit {
   if (!continuedById) return visit;
   // Its last visits may have records of their own, and have moved.
   const detached = world.visits.filter(({ detachedFrom }) => detachedFrom?.id === visit.id);
-  // One that runs late isn't over yet. Many are never stopped, so it has until the evening.
+  // One that runs late isn't over yet. Many are never stopped, so it has half a day.
   const endOf = ({ timeIn, timeOut, end, timeZone }: Visit) =>
-    instantOf(timeIn && !timeOut ? `${dateOf(end)}T23:59` : end, timeZone);
+    instantOf(timeIn && !timeOut ? addMinutes(end, 12 * 60) : end, timeZone);
   const [now, end] = [visitClock(), endOfLastDay(visit)];
   const isOver =
     end <= now ||

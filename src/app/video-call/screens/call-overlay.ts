@@ -31,7 +31,8 @@ import { CallControls } from './call-controls';
       background: var(--ion-color-dark);
     }
 
-    :host(.hide-overlay) {
+    // From its first moment on, when it has no class yet.
+    :host(:not(.show-overlay)) {
       display: none;
     }
 

@@ -1,6 +1,9 @@
 import type { Page } from '@playwright/test';
 import { addVisit } from '../../local-platform/areas/visits/visits';
+import { ApiEndpoints } from '../../src/app/core/constants/api-endpoints';
+import { ServerPaths } from '../../src/app/core/constants/server-paths';
 import { button } from '../support/controls';
+import { Phone } from '../support/phone';
 import { openSignedIn } from '../support/session';
 import { expect, test } from '../support/test';
 import { entries, openCalendar } from '../visit-editing/visit-page';
@@ -49,4 +52,37 @@ test('a page left in the middle of its work gives way to the next one', async ({
   searching.end();
   await expect(veil(page)).toHaveCount(0);
   await expect(page.locator('app-patient-listing').getByRole('listitem')).toHaveCount(10);
+});
+
+test('a tap on the home page counts, whatever arrives before it ends', async ({
+  page,
+  platform,
+}) => {
+  await Phone.hold(page, 'ios');
+  await page.addInitScript(() => {
+    const watch = new MutationObserver(() => {
+      const call = document.querySelector('app-video-call');
+      if (!call) return;
+      watch.disconnect();
+      document.documentElement.dataset['callDisplay'] = getComputedStyle(call).display;
+    });
+    watch.observe(document, { childList: true, subtree: true });
+  });
+  const counts = platform.faults.hold('mySignatureRequestCount');
+  const notices = platform.faults.hold(ApiEndpoints.getAlertMessage);
+  const registration = platform.faults.hold(ServerPaths.createAWSPlatformUserEndpoint);
+  await openSignedIn(page, platform, 'nurse');
+  await expect(page.locator('html')).toHaveAttribute('data-call-display', 'none');
+  await registration.hasArrived;
+  await expect(veil(page)).toHaveCount(0);
+
+  await button(page, /^Menu/).hover();
+  await page.mouse.down();
+  counts.end();
+  await expect(veil(page)).toBeVisible();
+  registration.end();
+  await expect(page.getByText("You'll get notifications")).toBeInViewport({ ratio: 1 });
+  await page.mouse.up();
+  await expect(button(page, 'Sign out')).toBeInViewport();
+  notices.end();
 });

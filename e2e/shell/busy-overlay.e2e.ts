@@ -54,7 +54,7 @@ test('a page left in the middle of its work gives way to the next one', async ({
   await expect(page.locator('app-patient-listing').getByRole('listitem')).toHaveCount(10);
 });
 
-test('a tap on the home page counts, whatever arrives before it ends', async ({
+test('a click on the home page counts, whatever arrives before it ends', async ({
   page,
   platform,
 }) => {
